@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { findHostBridge, type HostBridge } from '../shared/HostBridge';
-import type { Page } from '../shared/records';
+import { type Page, Theme } from '../shared/records';
 import * as bridges from './smallPageBridges';
 import { startMainBridge } from './startMainBridge';
 import { createFakePageRuntime } from './testing/FakePageRuntime';
@@ -37,9 +37,20 @@ test.each<[Page, typeof startMainBridge, string[], string | undefined]>([
   expect(document.documentElement.dataset.theme).toBe(theme);
 });
 
-test('the messenger wears the theme before any script of its own runs', () => {
-  start('index.html', startMainBridge);
-  expect(document.documentElement.dataset.theme).toBe('dark');
+test('the messenger knows theme, language and server before any script of its own runs, by one question', () => {
+  const { host, runtime } = createFakePageRuntime('index.html');
+  let server = 'https://first.example';
+  host.answer('get-start-facts', () => ({ theme: Theme.Dark, language: 'en', server }));
+  host.answer('persistent-storage-get-value', () => server);
+  startMainBridge(runtime);
+
+  const { dataset, lang } = document.documentElement;
+  const { persistentStorage } = findHostBridge() as HostBridge;
+  expect([dataset.theme, lang, persistentStorage.getServer()]).toEqual(['dark', 'en', 'https://first.example']);
+  expect(host.sent.filter(({ mode }) => mode === 'sendSync')).toHaveLength(1);
+
+  server = 'https://second.example';
+  expect(persistentStorage.getServer()).toBe('https://second.example');
 });
 
 test("a channel that is not on the page's list goes nowhere", async () => {

@@ -2,7 +2,7 @@ import '../../ui/theme';
 import { page } from '@vitest/browser/context';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { findHostBridge } from '../../shared/HostBridge';
-import { LANGUAGES } from '../../shared/records';
+import { Theme } from '../../shared/records';
 import { startMainBridge } from '../startMainBridge';
 import { createFakePageRuntime } from '../testing/FakePageRuntime';
 
@@ -12,7 +12,7 @@ const button = (name: string) => page.elementLocator(document.documentElement).g
 
 beforeEach(() => {
   fake = createFakePageRuntime('index.html');
-  fake.host.answer('i18n-event-get-language', () => LANGUAGES[1]);
+  fake.host.answer('get-start-facts', () => ({ theme: Theme.Classic, language: 'en', server: 'https://im.example' }));
   fake.host.answer('ipc-debugging-state', () => false);
   startMainBridge(fake.runtime);
 });

@@ -11,7 +11,7 @@ import {
 } from '../records/calls';
 import { type AutoLoginMethod, type AutoLoginMethodError, downloadRequestSchema } from '../records/hostServices';
 import { pageNoticeSchema } from '../records/notices';
-import { type Language, languageSchema } from '../records/settings';
+import { type Language, languageSchema, type StartFacts } from '../records/settings';
 import { storeResponseSchema, storeStateSchema } from '../records/storeProxy';
 import { type RpcOutcome, rpcCallSchema, rpcSubscriptionSchema } from '../rpc/protocol';
 import {
@@ -113,6 +113,7 @@ export const messagesToHost = {
   [IpcEntryEvent.setInitialTheme]: send(messenger, name),
   [IpcEntryEvent.appFocus]: send(messenger, unread),
   [IpcEntryEvent.getAppData]: sendSync<string>()({}),
+  [IpcEntryEvent.getStartFacts]: sendSync<StartFacts>()(messengerBridge),
   [IpcEntryEvent.online]: send(messenger),
   [IpcEntryEvent.offline]: send(messenger),
 

@@ -54,6 +54,7 @@ export const IpcEntryEvent = {
   setInitialTheme: 'set-initial-theme',
   appFocus: 'app-focus',
   getAppData: 'get-app-data',
+  getStartFacts: 'get-start-facts',
   online: 'online',
   offline: 'offline',
 } as const;

@@ -63,6 +63,14 @@ export const settingSchemas = {
 export type SettingKey = keyof typeof settingSchemas;
 export type Settings = { [Key in SettingKey]: z.infer<(typeof settingSchemas)[Key]> };
 
+/** What the messenger page needs to know of the host before its own scripts run. */
+export interface StartFacts {
+  theme: Theme;
+  /** The code of the language of this run. */
+  language: string;
+  server: string;
+}
+
 /** The keys of the settings file; each member's value is its name. */
 export const PersistentStorage = Object.fromEntries(Object.keys(settingSchemas).map((key) => [key, key])) as {
   readonly [Key in SettingKey]: Key;

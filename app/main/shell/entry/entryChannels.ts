@@ -37,6 +37,11 @@ export function registerEntryChannels(): void {
     uncoverMessenger();
     raiseMainWindow();
   });
+  channels.on(IpcEntryEvent.getStartFacts, () => ({
+    theme: settings.get('APP_THEME'),
+    language: container.get(TYPES.I18n).i18n.language,
+    server: settings.get('APP_SERVER_ADDRESS'),
+  }));
   channels.on(IpcEntryEvent.getAppData, () => container.get(TYPES.ConfigService).applicationVersionData);
   channels.on(IpcCaptureEvent.toMain, handleRendererCommand);
 }
