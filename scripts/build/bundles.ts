@@ -1,11 +1,12 @@
 import { basename, join } from 'node:path';
-import { build, type InlineConfig, mergeConfig } from 'vite-8';
+import { build, type InlineConfig, mergeConfig, type Rolldown } from 'vite-8';
 import { filesIn, projectFolder } from '../paths';
 import { type BuildConstants, definesFor } from './buildConstants';
 import { compiledWhole } from './compiledWhole';
 import { handlebarsTemplates } from './handlebarsTemplates';
 import { leanEmojiFont } from './leanEmojiFont';
 import { messengerFirst } from './messengerFirst';
+import { messengerScripts } from './messengerScripts';
 import { pageDocuments } from './pageDocuments';
 
 /** These load native code or their own files at run time, which a bundle would break. */
@@ -68,8 +69,28 @@ export async function buildHost(entry: string, file: string, config: InlineConfi
   );
 }
 
+const isMessenger = (file: string) => file.endsWith(join('startup', 'index.html'));
+
+/**
+ * The messenger's page for itself: of what it has in common with the small windows, the bundler would make a dozen scripts,
+ * and each one that a start has to fetch and compile holds it up.
+ */
 export async function buildPages(folder: string, constants: BuildConstants): Promise<void> {
   const documents = filesIn('app/renderer', /\.html$/).filter((file) => !file.endsWith('gallery.html'));
+  await buildDocuments(documents.filter(isMessenger), folder, constants, { groups: [messengerScripts()] });
+  await buildDocuments(
+    documents.filter((file) => !isMessenger(file)),
+    folder,
+    constants,
+  );
+}
+
+async function buildDocuments(
+  documents: string[],
+  folder: string,
+  constants: BuildConstants,
+  codeSplitting?: Rolldown.CodeSplittingOptions,
+): Promise<void> {
   await build(
     mergeConfig(baseConfig('page', constants), {
       plugins: [pageDocuments(), messengerFirst(), compiledWhole()],
@@ -79,7 +100,7 @@ export async function buildPages(folder: string, constants: BuildConstants): Pro
         modulePreload: { polyfill: false },
         // The files come from the local disk: their size costs no download, and full names make them longer.
         chunkSizeWarningLimit: 3000,
-        rolldownOptions: { input: documents },
+        rolldownOptions: { input: documents, output: { codeSplitting } },
       },
     }),
   );

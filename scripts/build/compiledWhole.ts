@@ -1,7 +1,8 @@
-import type { Plugin, Rolldown } from 'vite-8';
-import { MESSENGER } from './messengerFirst';
+import type { Plugin } from 'vite-8';
 
 const COMPILE_ALL = '//# allFunctionsCalledOnLoad\n';
+/** Lies among the libraries, in the messenger's scripts as in those of the small windows. */
+const MARK = '/node_modules/react-dom/';
 
 /**
  * The engine keeps the compiled form of a script from the moment at which its modules have run. What the first page calls
@@ -15,10 +16,9 @@ export function compiledWhole(): Plugin {
     name: 'compiled-whole',
     enforce: 'post',
     generateBundle(_options, bundle) {
-      const chunks = Object.values(bundle).filter((file): file is Rolldown.OutputChunk => file.type === 'chunk');
-      const messenger = chunks.find(({ facadeModuleId }) => facadeModuleId === MESSENGER);
-      for (const chunk of chunks) {
-        if (messenger?.imports.includes(chunk.fileName)) chunk.code = COMPILE_ALL + chunk.code;
+      for (const file of Object.values(bundle)) {
+        if (file.type === 'chunk' && file.moduleIds.some((id) => id.includes(MARK)))
+          file.code = COMPILE_ALL + file.code;
       }
     },
   };

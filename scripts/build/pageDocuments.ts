@@ -44,12 +44,16 @@ function preloads({ chunk, bundle }: IndexHtmlTransformContext): HtmlTagDescript
     attrs: { ...attrs, crossorigin: true, href: `/${file}` },
     injectTo: 'head',
   });
+  const importsOf = (file: string): string[] => {
+    const script = bundle?.[file];
+    return script?.type === 'chunk' ? script.imports : [];
+  };
+  // The document names these by itself.
+  const first = [chunk?.fileName, ...(chunk?.imports ?? []).flatMap((file) => [file, ...importsOf(file)])];
   return (chunk?.dynamicImports ?? []).flatMap((file) => {
     const late = bundle?.[file];
     if (late?.type !== 'chunk') return [];
-    const scripts = [file, ...late.imports].filter(
-      (name) => name !== chunk?.fileName && !chunk?.imports.includes(name),
-    );
+    const scripts = [file, ...late.imports].filter((name) => !first.includes(name));
     return [
       ...scripts.map((script) => link(script, { rel: 'modulepreload' })),
       ...[...(late.viteMetadata?.importedCss ?? [])].map((sheet) => link(sheet, { rel: 'preload', as: 'style' })),
