@@ -19,7 +19,7 @@ export class Highlight {
     const light = () => {
       this.lit = this.findRow(id);
       this.lit?.classList.add(CLASS_NAME);
-      this.frame.classList.add(FRAME_CLASS_NAME);
+      this.frame.classList.toggle(FRAME_CLASS_NAME, Boolean(this.lit));
     };
     this.timers = [window.setTimeout(light, ON_AFTER_MS), window.setTimeout(() => this.stop(), OFF_AFTER_MS)];
   }

@@ -29,8 +29,9 @@ export class NextPages {
   showWaiting(): void {
     const { isFetching, direction } = this.history;
     const isForOlder = isFetching && direction === MESSAGE_RENDER_DIRECTION.PREPEND;
-    const isWaitedFor = this.jumps.isUnderWay || this.position.endsWithin(0).includes('oldest');
-    this.signs.followPaging(isForOlder && isWaitedFor);
+    // Asked last: the page would be laid out for it, also before the first request of a chat could leave.
+    const isWaitedFor = () => this.jumps.isUnderWay || this.position.endsWithin(0).includes('oldest');
+    this.signs.followPaging(isForOlder && isWaitedFor());
   }
 
   /** One page comes at a time. None that the user turns away from may keep them waiting for the one that they come to. */
