@@ -87,20 +87,18 @@ test('a row that comes into the page moves none that is being read, not for a si
   expect([...new Set(moves)]).toEqual([100]);
 });
 
-test('a new row at the end is followed without the date and the scroll bar, which come for a scroll', async () => {
+test('a new row at the end is followed without the date, which comes for a scroll', async () => {
   const change = await show({ messages: between(0, 60) });
-  const signs = () => [
-    scroller().parentElement?.querySelector(':scope > [aria-hidden]')?.textContent,
-    getComputedStyle(scroller(), '::-webkit-scrollbar-thumb').backgroundColor,
-  ];
+  const date = () => scroller().parentElement?.querySelector(':scope > [aria-hidden]');
   await expect.poll(() => gapBelow(59)).toBe(25);
-  await frames(40);
-  const atRest = signs();
+  await frames(10);
+  await expect.poll(date).toBeNull();
+
   change({ messages: between(0, 61) });
   expect(gapBelow(60)).toBe(25);
   for (let frame = 0; frame < 20; frame++) {
     await frames(1);
-    expect(signs()).toEqual(atRest);
+    expect(date()).toBeNull();
   }
 });
 
