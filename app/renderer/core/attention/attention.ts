@@ -5,13 +5,16 @@ const DIALOG = '#main-modal [aria-modal]';
 const COVERED = '[inert]';
 /** The open info panel takes no keys from the chat. Here it leaves less than half of the messages in sight. */
 const SMALL_WINDOW = '(width <= 900px)';
-const OPEN_PANEL = '#chat-info-panel:not(.info-panel-wrapper--toggle, .info-panel-wrapper--hide)';
+const CLOSED_PANEL = '.info-panel-wrapper--toggle, .info-panel-wrapper--hide';
 
 /** In a narrow window the info panel then lies above the chat, and covers nothing. */
 export const isCallDocked = () => document.querySelector('#conference-modal-mode > .conference-modal') !== null;
 
-const isUnderPanel = () =>
-  matchMedia(SMALL_WINDOW).matches && document.querySelector(OPEN_PANEL) !== null && !isCallDocked();
+/** Asked in every frame of a scroll: what is known soonest comes first. */
+function isUnderPanel(): boolean {
+  const panel = document.getElementById('chat-info-panel');
+  return panel !== null && !panel.matches(CLOSED_PANEL) && matchMedia(SMALL_WINDOW).matches && !isCallDocked();
+}
 
 /** The messages, and where none are open the page of the chats. */
 const findChats = () =>

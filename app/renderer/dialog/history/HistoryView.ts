@@ -294,12 +294,14 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   private handleSight(wasScrolled = false): void {
     const { position, pager, jumps } = this;
     const isLoaded = pager.hasStarted && this.chat.collection.length > 0;
-    if (!position.isAtBottom && attention.isPageInSight) this.wayBack.forget();
-    this.buttons.showWayDown(isLoaded && !(position.isAtBottom && pager.endsAtNewest && !pager.lacksNewest));
+    const { isAtBottom } = position;
+    const { isPageInSight } = attention;
+    if (!isAtBottom && isPageInSight) this.wayBack.forget();
+    this.buttons.showWayDown(isLoaded && !(isAtBottom && pager.endsAtNewest && !pager.lacksNewest));
     if (wasScrolled) {
       pager.tryAgain();
       this.isHeldUp = false;
-      this.dateChip.show(position.seen[0]);
+      this.dateChip.show(position.seen);
     } else {
       this.dateChip.checkDay(position.seen[0]);
     }
@@ -307,7 +309,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     if (this.opening || jumps.isUnderWay) return;
 
     const rows = this.rowsInSight();
-    if (attention.isPageInSight) {
+    if (isPageInSight) {
       this.readMarks.see(rows);
       this.mentions.see(rows);
     }

@@ -1,10 +1,15 @@
 import type { MessageDayModel } from '../../records/messages';
 import { dayTitle } from '../blocks/ChatBlockView';
+import { piecesOf } from '../scrolling/places';
 import type { SeenRow } from '../scrolling/ScrollPosition';
 
 const SHOWN_FOR_MS = 5000;
 /** Its own height, and its distance from the top. */
 const COVERED_PX = 36;
+
+/** Right below the day's own title. */
+const beginsDay = ({ place: [day, block], isFirstOfBlock }: SeenRow) =>
+  isFirstOfBlock && day !== undefined && piecesOf(day)?.[0] === block;
 
 /** Names the day at the top of the view while the user scrolls. */
 export class DateChip {
@@ -13,9 +18,9 @@ export class DateChip {
 
   constructor(private readonly el: HTMLElement) {}
 
-  show(firstInSight: SeenRow | undefined): void {
-    const day = firstInSight?.place[0] as MessageDayModel | undefined;
-    if (!day || this.wouldCoverTitle()) {
+  show(seen: SeenRow[]): void {
+    const day = seen[0]?.place[0] as MessageDayModel | undefined;
+    if (!day || (seen.some(beginsDay) && this.wouldCoverTitle())) {
       this.hide();
       return;
     }

@@ -4,7 +4,7 @@ import type { MessagesCollection } from '../../records/messages';
 import { daysOf, type Piece, type Place, piecesOf } from './places';
 
 /** Beyond each edge of the view. */
-const KEEP_WITHIN_PX = 3600;
+const KEEP_WITHIN_PX = 1800;
 /** Until it has been drawn once. */
 const GUESSED_ROW_PX = 48;
 const GUESSED_FRAME_PX = 8;
@@ -24,6 +24,12 @@ export interface DrawnRow {
   piece: Piece;
   place: Place;
   el: HTMLElement;
+}
+
+/** Without end where no more rows follow. */
+export interface Reach {
+  above: number;
+  below: number;
 }
 
 interface Level {
@@ -138,14 +144,14 @@ export class HistoryWindow {
     return this.hasDrawn;
   }
 
-  /** How far beyond the view's edges the next row lies that has no view yet. */
-  distanceToUndrawn(view: DOMRect): number {
+  /** How far the drawn rows reach beyond the edges of the view. */
+  reachBeyond(viewTop: number, viewBottom: number): Reach {
     const drawn = [...this.rows()];
     const [first, last] = [drawn[0], drawn.at(-1)].map((row) => row?.el.getBoundingClientRect());
-    return Math.min(
-      this.lacks.above ? view.top - (first?.top ?? view.top) : Number.POSITIVE_INFINITY,
-      this.lacks.below ? (last?.bottom ?? view.bottom) - view.bottom : Number.POSITIVE_INFINITY,
-    );
+    return {
+      above: this.lacks.above ? viewTop - (first?.top ?? viewTop) : Number.POSITIVE_INFINITY,
+      below: this.lacks.below ? (last?.bottom ?? viewBottom) - viewBottom : Number.POSITIVE_INFINITY,
+    };
   }
 
   /** All leaves the page at once. Its views end when there is time: at this very moment the next chat is being opened. */

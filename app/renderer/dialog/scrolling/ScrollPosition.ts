@@ -1,8 +1,10 @@
-import type { DrawnRow, HistoryWindow } from './HistoryWindow';
+import type { DrawnRow, HistoryWindow, Reach } from './HistoryWindow';
 import type { Piece, Place } from './places';
 
 /** Under a zoom the offset never quite reaches the range. */
 const EDGE_PX = 1;
+/** The engine places a row no more exactly. */
+const ROUNDING_PX = 0.5;
 /** The height of the anchors at the two ends of the list. */
 const ANCHOR_PX = 12;
 /** Rows get their views that far beyond the view's edges, as the page finds time for it. */
@@ -67,6 +69,10 @@ export class ScrollPosition {
   private lead?: Place;
   /** The offset as it was last seen or set: any other is the user's doing. */
   private offset = 0;
+  /** The largest offset, when it last looked. */
+  private range = 0;
+  /** How far the rows that have views reach beyond the view's edges. Without end where there are no more. */
+  private drawn: Reach = { above: 0, below: 0 };
   /** When it last drew. */
   private contentHeight = 0;
   private drawFrame = 0;
@@ -99,10 +105,9 @@ export class ScrollPosition {
 
   /** The ends that lie within so many screens of the view, the nearer one first. */
   endsWithin(screens: number): End[] {
-    const { clientHeight } = this.around.list;
-    if (clientHeight === 0) return [];
+    if (this.viewHeight === 0) return [];
     const distances = { oldest: this.distanceToTop, newest: this.distanceToBottom };
-    const reach = Math.max(ANCHOR_PX, screens * clientHeight);
+    const reach = Math.max(ANCHOR_PX, screens * this.viewHeight);
     const isNear = (end: End) => distances[end] <= reach;
     const ends: End[] = distances.oldest < distances.newest ? ['oldest', 'newest'] : ['newest', 'oldest'];
     return ends.filter(isNear);
@@ -164,7 +169,9 @@ export class ScrollPosition {
 
   /** Brings the page in line with the history. What isn't about to come into sight waits for a moment without other work. */
   redraw(wasScrolled = false): void {
-    this.draw(this.glide ? DRAW_WITHIN_PX : this.urgentReach, wasScrolled);
+    const isUsersMove = this.followUser();
+    this.draw(this.glide ? DRAW_WITHIN_PX : this.around.list.clientHeight / 2);
+    this.around.onSettled(wasScrolled || isUsersMove);
     this.drawOn();
   }
 
@@ -182,30 +189,22 @@ export class ScrollPosition {
     cancelIdleCallback(this.idleDraw);
   }
 
-  private get urgentReach(): number {
-    return this.around.list.clientHeight / 2;
-  }
-
   /** How far beyond the view's edges the rows begin that have no view yet. */
   private get undrawnAt(): number {
-    return this.around.rows.distanceToUndrawn(this.around.list.getBoundingClientRect());
+    return Math.min(this.drawn.above, this.drawn.below);
   }
 
   private get distanceToTop(): number {
-    return this.around.list.scrollTop + this.slack;
+    return this.offset + this.slack;
   }
 
   private get distanceToBottom(): number {
-    return this.range - this.around.list.scrollTop;
-  }
-
-  private get range(): number {
-    return this.around.list.scrollHeight - this.around.list.clientHeight;
+    return this.range - this.offset;
   }
 
   private readonly handleScroll = (): void => {
     const isUsersMove = this.followUser();
-    if (this.undrawnAt < this.urgentReach) {
+    if (this.undrawnAt < this.viewHeight / 2) {
       this.redraw(true);
     } else if (isUsersMove) {
       this.settle(true);
@@ -214,9 +213,8 @@ export class ScrollPosition {
   };
 
   /** Answers whether any row got a view. */
-  private draw(reach: number, wasScrolled = false): boolean {
-    const { rows, list, content, onSettled } = this.around;
-    const isUsersMove = this.followUser();
+  private draw(reach: number): boolean {
+    const { rows, list, content } = this.around;
     // Its row has been deleted. Without one, the window would be drawn for the beginning of the day.
     if (this.goal?.place?.some((piece) => !piece.collection)) this.goal = undefined;
     cancelAnimationFrame(this.drawFrame);
@@ -224,13 +222,12 @@ export class ScrollPosition {
     while (isShort) {
       rows.measure(content.offsetHeight !== this.contentHeight);
       const isDrawing = rows.draw(this.viewTop(), list.clientHeight, reach);
-      this.place();
       this.contentHeight = content.offsetHeight;
+      this.place();
       hasDrawn ||= isDrawing;
       // They were taken for higher than they are, and leave a part of the view empty.
       isShort = isDrawing && this.undrawnAt < 0;
     }
-    onSettled(wasScrolled || isUsersMove);
     return hasDrawn;
   }
 
@@ -238,9 +235,13 @@ export class ScrollPosition {
     if (this.undrawnAt >= DRAW_WITHIN_PX) return;
     this.idleDraw ||= requestIdleCallback((moment) => {
       this.idleDraw = 0;
-      if (moment.timeRemaining() < DRAWING_MS && this.undrawnAt > 2 * this.urgentReach) return this.drawOn();
+      if (moment.timeRemaining() < DRAWING_MS && this.undrawnAt > this.viewHeight) return this.drawOn();
+      const isUsersMove = this.followUser();
       const reach = Math.min(this.undrawnAt + DRAW_STEP_PX, DRAW_WITHIN_PX);
-      if (this.draw(Math.max(reach, this.urgentReach))) this.drawOn();
+      const hasDrawn = this.draw(Math.max(reach, this.viewHeight / 2));
+      if (hasDrawn) this.drawOn();
+      // What comes beyond the edges changes nothing in sight. Only the last one may have brought an end of the list nearer.
+      if (isUsersMove || !this.idleDraw) this.around.onSettled(isUsersMove);
     });
   }
 
@@ -261,9 +262,10 @@ export class ScrollPosition {
   }
 
   private followUser(): boolean {
-    const { scrollTop } = this.around.list;
+    const { scrollTop, scrollHeight, clientHeight } = this.around.list;
     const moved = scrollTop - this.offset;
-    const isAtEnd = this.distanceToBottom <= EDGE_PX;
+    this.range = scrollHeight - clientHeight;
+    const isAtEnd = this.range - scrollTop <= EDGE_PX;
     // A list that has shrunk pulls the offset along by itself.
     if (moved === 0 || (moved < 0 && (isAtEnd || this.wasPulledBy(moved)))) return false;
     this.glide?.end(false);
@@ -272,6 +274,7 @@ export class ScrollPosition {
     this.lead = undefined;
     this.heading = moved < 0 ? 'oldest' : 'newest';
     this.offset = scrollTop;
+    this.drawn = { above: this.drawn.above + moved, below: this.drawn.below - moved };
     for (const row of this.seen) [row.top, row.bottom] = [row.top - moved, row.bottom - moved];
     return true;
   }
@@ -288,25 +291,37 @@ export class ScrollPosition {
   }
 
   private place(): void {
-    const { list, endsAtNewest } = this.around;
+    const { list, content, endsAtNewest } = this.around;
+    this.range = list.scrollHeight - list.clientHeight;
     this.followUpperEdge();
     this.keepLead();
-    this.moveTo(this.wantedOffset() ?? list.scrollTop);
-    this.offset = list.scrollTop;
+    const wanted = this.wantedOffset() ?? list.scrollTop;
+    const slide = this.slideTo(wanted);
+    if (slide === undefined) this.moveTo(wanted);
+    // Before the rows are moved: whoever reads the page after that has it laid out once more.
+    this.look(slide);
+    if (slide) content.style.marginTop = `${-this.slack}px`;
     if (!this.glide && this.distanceToBottom <= EDGE_PX && endsAtNewest()) this.goal = BOTTOM;
-    this.look();
   }
 
   /** Any write of the offset, even of the same, would end a wheel's own smooth scrolling: meanwhile it's the rows that move. */
+  private slideTo(wanted: number): number | undefined {
+    const { scrollTop, clientHeight } = this.around.list;
+    const hasRoom = Math.min(wanted, wanted + this.slack, scrollTop) > clientHeight;
+    if (!this.isScrolling || this.goal || !hasRoom) return undefined;
+    const move = wanted - scrollTop;
+    if (Math.abs(move) <= ROUNDING_PX) return 0;
+    this.slack += move;
+    return move;
+  }
+
   private moveTo(wanted: number): void {
     const { list, content } = this.around;
-    const move = wanted - list.scrollTop;
-    const hasRoom = Math.min(wanted, wanted + this.slack, list.scrollTop) > list.clientHeight;
-    const slack = this.isScrolling && !this.goal && hasRoom ? this.slack + move : 0;
-    if (Math.abs(move) <= (this.goal === BOTTOM ? EDGE_PX : 0.5) && (slack || !this.slack)) return;
-    const offset = wanted + this.slack - slack;
-    if (slack !== this.slack) content.style.marginTop = `${-slack}px`;
-    this.slack = slack;
+    const isThere = Math.abs(wanted - list.scrollTop) <= (this.goal === BOTTOM ? EDGE_PX : ROUNDING_PX);
+    if (isThere && !this.slack) return;
+    const offset = wanted + this.slack;
+    if (this.slack) content.style.marginTop = '';
+    this.slack = 0;
     if (offset !== list.scrollTop) list.scrollTop = offset;
   }
 
@@ -406,21 +421,26 @@ export class ScrollPosition {
     });
   }
 
-  private look(): void {
+  /** `slide` is how far all rows are about to go up. */
+  private look(slide = 0): void {
     const { list, rows } = this.around;
     const view = list.getBoundingClientRect();
     const before = new Map(this.seen.map((row) => [row.el, row.top]));
     this.viewHeight = list.clientHeight;
+    this.offset = list.scrollTop;
+    this.range = list.scrollHeight - list.clientHeight - slide;
     this.upperEdge = view.top;
     this.seen = [];
     for (const { piece, place, el } of rows.rows()) {
       const box = el.getBoundingClientRect();
-      if (box.top >= view.bottom) break;
-      if (box.bottom <= view.top) continue;
+      const now = box.top - view.top - slide;
+      if (now >= view.height) break;
+      if (now + box.height <= 0) continue;
       // The engine rounds an offset. Keeping the row's former place lets no such errors add up.
-      const [now, former = Number.NaN] = [box.top - view.top, before.get(el)];
+      const former = before.get(el) ?? Number.NaN;
       const top = Math.abs(now - former) < 1 ? former : now;
       this.seen.push({ piece, place, el, top, bottom: top + box.height, isFirstOfBlock: !el.previousElementSibling });
     }
+    this.drawn = rows.reachBeyond(view.top + slide, view.bottom + slide);
   }
 }
