@@ -3,12 +3,16 @@ function radiusForHeight(heightPx: number): number {
   return heightPx > 51 && heightPx <= 69 ? 22 : 24;
 }
 
+/** What the style sheet gives a bubble of one line. */
+const USUAL_RADIUS = radiusForHeight(0);
 let observer: ResizeObserver | undefined;
 
 function setRadii(entries: ResizeObserverEntry[]): void {
   for (const { target, borderBoxSize } of entries) {
     const radius = radiusForHeight(Math.round(borderBoxSize[0]?.blockSize ?? 0));
-    (target as HTMLElement).style.setProperty('--bubble-radius', `${radius}px`);
+    const { style } = target as HTMLElement;
+    // Each write has the whole bubble styled once more.
+    if (radius !== USUAL_RADIUS || style.length > 0) style.setProperty('--bubble-radius', `${radius}px`);
   }
 }
 

@@ -34,7 +34,7 @@ export function prepareData(model: MessageModel, chat: ChatModel, data = model.t
   const isLocation = data.type === MESSAGE_TYPE.LOCATION;
   return {
     ...data,
-    ...readCard(data),
+    ...(data.type === MESSAGE_TYPE.CONTACT && readCard(data)),
     isShowable,
     canGoToChat,
     isIncoming: isFromOther || canGoToChat,
