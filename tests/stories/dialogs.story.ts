@@ -29,6 +29,8 @@ test('Enter closes the warning about one picked file, and does not send the othe
   await sight(attachmentRows(anna)).toHaveCount(1);
   // The fine file's row is drawn late, and the user may have clicked into the field before the warning came.
   await messageField(anna).evaluate((field: HTMLElement) => field.focus());
+  // Sooner than anybody can have read it, it hears no Enter.
+  await warning.evaluate((dialog) => Promise.all(dialog.getAnimations().map(({ finished }) => finished)));
 
   await anna.page.keyboard.press('Enter');
   await sight(warning).toBeHidden();
