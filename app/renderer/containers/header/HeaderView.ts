@@ -80,12 +80,13 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
   }
 
   render(): this {
+    const searched = this.searchField?.text;
     this.removeSubviews();
     // Emptied with the rest, the window of a running call would lose its buttons.
     const $call = this.$('#conference-small-mode').children().detach();
     this.$el.html(template(this.prepareData()));
     this.$('#conference-small-mode').append($call);
-    this.renderSearchUsersField();
+    this.renderSearchUsersField(searched);
     this.setSubview('profile', new HeaderProfileView({ el: this.$('.header-profile'), SettingsMainView }).render());
     this.renderDialer();
     this.renderAudioPlayer();
@@ -174,7 +175,7 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
     this.userRequest.then(news.stop, news.stop);
   }
 
-  renderSearchUsersField(): void {
+  renderSearchUsersField(text?: string): void {
     const $area = this.$('.header-search');
     if ($area.length === 0) return;
     const model = new SearchInputModel({
@@ -186,7 +187,7 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
     });
     // A redraw takes the keyboard from nobody, nor does a start that opens a chat again: its composer is about to have it.
     const takesFocus = document.activeElement === document.body && !appStateManager.isCurrentChat();
-    const field = new SearchComponent({ model, takesFocus });
+    const field = new SearchComponent({ model, takesFocus, text });
     this.setSubview('search', field);
     $area.append(field.el);
     field.render();

@@ -329,6 +329,16 @@ describe('the header', () => {
     await expect.element(page.getByRole('searchbox')).toHaveValue('');
   });
 
+  test('goes on with a search when new formats draw the page anew', async () => {
+    const layout = showLayout();
+    const hasHits = () => expect.element(page.getByText('Select a chat in the search results')).toBeVisible();
+    await page.getByRole('searchbox').fill('budget');
+    await hasHits();
+    layout.handleLanguageChange();
+    await expect.element(page.getByRole('searchbox')).toHaveValue('budget');
+    await hasHits();
+  });
+
   test("lends the search area to a chat's own search, and gets its text back", async () => {
     showLayout();
     await page.getByRole('searchbox').fill('ab');

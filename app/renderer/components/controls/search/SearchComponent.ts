@@ -14,6 +14,8 @@ interface SearchOptions {
   minSearchStringLength?: number;
   /** Where the keys belong to something else, the box waits for a click. */
   takesFocus?: boolean;
+  /** Of the box whose place it takes: the search goes on. */
+  text?: string;
 }
 
 /** The search box of lists: it asks its model to search once enough is typed and the typing pauses, and at Enter. */
@@ -74,6 +76,8 @@ export class SearchComponent extends BaseView<SearchInputModel, SearchOptions> {
   render(): this {
     const data = this.model.toJSON();
     this.$el.html(template({ ...data, clearLabel: controlText('clear') })).addClass(data.className ?? '');
+    this.$input.val(this.options.text ?? '');
+    if (this.isEnough) this.scheduleSearch();
     this.stopWaitingForFocus?.();
     if (this.options.takesFocus !== false) {
       this.stopWaitingForFocus = whenShown(this.el, () => takeFocus(this.$input[0], { from: document.body }));
@@ -88,12 +92,12 @@ export class SearchComponent extends BaseView<SearchInputModel, SearchOptions> {
     return super.remove(options);
   }
 
-  private get hits(): Hits | undefined {
-    return this.model.get('hits');
+  get text(): string {
+    return this.$input.val() ?? '';
   }
 
-  private get text(): string {
-    return this.$input.val() ?? '';
+  private get hits(): Hits | undefined {
+    return this.model.get('hits');
   }
 
   /** Blanks count. */
