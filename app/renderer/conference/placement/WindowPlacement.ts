@@ -1,4 +1,4 @@
-import { takeFocus } from '../../components/focus';
+import { isInField, takeFocus } from '../../components/focus';
 import { type DialogSight, keepInReach } from '../../components/reach';
 import { appStateManager } from '../../core/app-state';
 import { attention } from '../../core/attention';
@@ -166,11 +166,11 @@ export class WindowPlacement {
   }
 
   /**
-   * The call has moved to another chat, which opens beneath it. Not in the place of a chat in sight: somebody else has
-   * moved the call, and what is begun there would go on in the group.
+   * The call has moved to another chat, which opens beneath it. Not in the place of a chat in sight, or of a search: somebody
+   * else has moved the call, and what is begun there would go on in the group.
    */
   goToCalls(): void {
-    if (attention.openRoomID && !this.callWindow.state.get('fullScreen')) {
+    if ((attention.openRoomID || isInField()) && !this.callWindow.state.get('fullScreen')) {
       this.handleRoomChange();
       return;
     }

@@ -1,4 +1,4 @@
-import { page } from '@vitest/browser/context';
+import { page, userEvent } from '@vitest/browser/context';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { callManager } from '../../call-engine';
 import { callStageEachTest } from '../../call-engine/testing/callStage';
@@ -9,6 +9,7 @@ import { appStateManager } from '../../core/app-state';
 import { attention } from '../../core/attention';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { raise } from '../../core/bus/raise.fixture';
+import { CHAT_TYPES } from '../../core/consts';
 import { router } from '../../core/navigation';
 import { loadConferenceView } from '..';
 import { selectMember } from '../participants';
@@ -50,6 +51,25 @@ test('a call on the full page makes way for the chat that the user asks for', as
   expect(place()).toBe('full');
   attention.uncover();
   expect([place(), attention.isPageInSight]).toEqual(['small', true]);
+});
+
+test('a small call that somebody else makes a group of opens no chat in the place of a search', async () => {
+  const navigate = vi.spyOn(router, 'navigate').mockImplementation(() => {});
+  onTestFinished(() => void vi.restoreAllMocks());
+  const conference = await stage.joinGroupCall(1);
+  channel('app-channel').trigger(APP_EVENTS.APP_COLLAPSE_CALL_VIEW);
+  const search = document.createElement('input');
+  stage.page.append(search);
+  await userEvent.type(search, 'vera');
+  const moveToGroup = () => {
+    conference.set({ typeUnion: CHAT_TYPES.PRIVATE }, { silent: true });
+    conference.set({ typeUnion: CHAT_TYPES.GROUP });
+  };
+  moveToGroup();
+  expect(navigate).not.toHaveBeenCalled();
+  search.remove();
+  moveToGroup();
+  expect(navigate).toHaveBeenCalled();
 });
 
 test('a call that is to stand beside a chat while none is open leaves the info panel as it is', async () => {
