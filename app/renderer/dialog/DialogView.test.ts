@@ -10,7 +10,7 @@ import { MessageModel, type MessageRecord } from '../records/messages';
 import { livingMessages } from '../records/messages/model/MessageModel';
 import { stageWithServerEachTest, watchListeners } from '../testing';
 import { recordCalls } from '../testing/recordCalls';
-import { annaAtHerDesk, type Desk, drawnRows, nextFrame, part, scrollTo, until } from './testing';
+import { annaAtHerDesk, type Desk, drawnRows, part, scrollTo, until } from './testing';
 
 const stage = stageWithServerEachTest();
 let desk: Desk;
@@ -211,7 +211,7 @@ test('closing leaves no listener, island or record behind', async () => {
     drawnRows()[0]?.click();
     dialog.remove();
     desk.selection.reset();
-    await nextFrame();
+    await until(() => livingMessages.byId.size).toBe(0);
   }
   const sources = [eventBus, channel('chats-channel'), channel('socket-channel'), chat, desk.selection];
   const handlers = () => sources.map((source) => Object.values(Reflect.get(source, '_events') ?? {}).flat().length);
@@ -221,7 +221,6 @@ test('closing leaves no listener, island or record behind', async () => {
   const listeners = watchListeners();
   await visit();
 
-  await until(() => livingMessages.byId.size).toBe(0);
   expect(handlers()).toEqual(before);
   expect(SubviewStore.getState().subviews.size).toBe(islands);
   expect(listeners()).toEqual([]);

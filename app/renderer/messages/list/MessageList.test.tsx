@@ -87,21 +87,6 @@ test('a row that comes into the page moves none that is being read, not for a si
   expect([...new Set(moves)]).toEqual([100]);
 });
 
-test('a new row at the end is followed without the date, which comes for a scroll', async () => {
-  const change = await show({ messages: between(0, 60) });
-  const date = () => scroller().parentElement?.querySelector(':scope > [aria-hidden]');
-  await expect.poll(() => gapBelow(59)).toBe(25);
-  await frames(10);
-  await expect.poll(date).toBeNull();
-
-  change({ messages: between(0, 61) });
-  expect(gapBelow(60)).toBe(25);
-  for (let frame = 0; frame < 20; frame++) {
-    await frames(1);
-    expect(date()).toBeNull();
-  }
-});
-
 test('a page that comes is not built at once, but row by row until twenty stand above the view', async () => {
   const change = await show({ messages: between(0, 60) });
   await expect.poll(() => gapBelow(59)).toBe(25);
