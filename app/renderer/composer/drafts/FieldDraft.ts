@@ -125,9 +125,10 @@ export class FieldDraft implements DraftField {
 
   takeBack(draft: Draft): void {
     this.addAbove(draft);
-    const { edit, isNext, replyMessage, forwardMessages } = this.state.intent;
-    const isFree = !edit && !isNext && !replyMessage && forwardMessages.length === 0 && !this.isLent;
-    if (isFree) this.showMessages(draft, this.editor.getHtmlString());
+    const { edit, isNext, markupBefore, replyMessage, forwardMessages } = this.state.intent;
+    if (edit || replyMessage || forwardMessages.length > 0 || this.isLent) return;
+    this.showMessages(draft, this.editor.getHtmlString());
+    if (isNext) this.state.update({ markupBefore });
   }
 
   private forwardOf(forwardMessages: readonly MessageModel[]): Partial<Draft> {

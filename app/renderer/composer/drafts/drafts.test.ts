@@ -16,6 +16,7 @@ import type { ChatAttributes } from '../../records/chats';
 import { KEYBOARD_TYPES, roomDrafts } from '..';
 import {
   button,
+  chats,
   composerEachTest,
   edit,
   field,
@@ -623,6 +624,20 @@ test('during an edit the text put aside is the draft', async () => {
   await draftElsewhere({ message: 'aside, and more' });
   expect([field().textContent, drafts()]).toEqual(['Tpyo!', [{ message: 'aside' }]]);
   await keys('{Escape}');
+  expect(field().textContent).toBe('aside, and more');
+});
+
+test('until it is back, what a forward had put aside is the draft, and another device may change it', async () => {
+  const forwardMessages = [await stage.said('One')];
+  await keys('aside');
+  chats.trigger(APP_EVENTS.MESSAGE_FORWARD_REQUEST, { forwardMessages, draftText: 'Look' });
+  await keys('{Enter}');
+  await typeAndPush('Next');
+  expect(await draftOnServer()).toBe('aside\nNext');
+  await draftElsewhere({ message: 'aside, and more' });
+  expect(field().textContent).toBe('Next');
+  await keys('{Enter}');
+  stage.passSeconds(2);
   expect(field().textContent).toBe('aside, and more');
 });
 

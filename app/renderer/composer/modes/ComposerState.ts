@@ -10,7 +10,7 @@ export interface Intent {
   replyMessage?: MessageModel;
   /** A reply or a forward waits beneath it. */
   edit?: MessageModel;
-  /** The edit has been sent, and the field holds the next message. That leaves alone. */
+  /** What had put the field's text aside has been sent, and the field holds the next message. That leaves alone. */
   isNext?: boolean;
   forwardMessages: readonly MessageModel[];
   isHiddenLabel?: boolean;

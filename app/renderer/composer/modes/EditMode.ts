@@ -29,7 +29,7 @@ export class EditMode {
   private readonly holdReload = pageReload.createHold(() => this.keep());
   private readonly key = `${currentOwner()} ${this.state.roomID}`;
   private isReleased = false;
-  /** There while the next message has just been sent. */
+  /** There while something has just been sent, or the field emptied. */
   private untilPause?: number;
 
   constructor(
@@ -66,8 +66,15 @@ export class EditMode {
     if (edit) this.drop(edit);
   }
 
-  /** After the next message has been sent. Another one may follow, which must not begin in what was put aside. */
-  finishNext(): void {
+  /** A forward or a contact has been sent, and what it had put aside stands in the field again. */
+  beginNext(): void {
+    this.state.update({ isNext: true, markupBefore: this.editor.getHtmlString() });
+    this.editor.fill('');
+    this.awaitPause();
+  }
+
+  /** After each send: the next message may follow at once, and must not begin in what was put aside. */
+  awaitPause(): void {
     clearTimeout(this.untilPause);
     this.untilPause = window.setTimeout(() => {
       this.untilPause = undefined;
@@ -123,6 +130,7 @@ export class EditMode {
     unfinishedWork.savedEdits.set(edit.id, saved);
     this.state.update({ isNext: true });
     this.editor.fill('');
+    this.awaitPause();
     const send = () => {
       edit.update(message, entities, {
         success: () => this.present.finish(saved),
@@ -199,7 +207,7 @@ export class EditMode {
   private handleInput(): void {
     const { edit, isNext } = this.state.intent;
     if (edit && !isNext) this.keepSoon();
-    if (!edit && isNext && !this.editor.hasText()) this.leave();
+    if (!edit && isNext && !this.editor.hasText()) this.awaitPause();
   }
 
   /** The first page after a start tells what the message says by now. */

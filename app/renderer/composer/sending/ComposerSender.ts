@@ -1,5 +1,4 @@
 import { omit } from 'underscore';
-import { ignoreEnter } from '../../components/focus';
 import { offlineManager } from '../../connection/offline';
 import { tell } from '../../core/alerts';
 import { serverTime } from '../../core/app-state';
@@ -105,7 +104,7 @@ export class ComposerSender {
         leave: () => this.sendText(content),
       });
       this.editor.fill('');
-      this.modes.edit.finishNext();
+      this.modes.edit.awaitPause();
       this.drafts.updateDraft();
       return;
     }
@@ -131,8 +130,7 @@ export class ComposerSender {
     this.editor.fill('');
     if (intent.contact || intent.isPicking) this.modes.forward.closeMessageForward();
     else this.modes.closeMessageMedia();
-    // What was put aside stands there again, and does not leave by an impatient one.
-    if (this.editor.hasText()) ignoreEnter();
+    if (this.editor.hasText()) this.modes.edit.beginNext();
     if (intent.contact) channel('chats-channel').trigger(APP_EVENTS.CONTACT_SHARE_FINISH, true);
   }
 

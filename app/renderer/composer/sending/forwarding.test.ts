@@ -176,6 +176,15 @@ test.each<[string, () => unknown]>([
     },
   ],
   [
+    'an edit that is taken at once',
+    async () => {
+      edit(await stage.said('Mine', {}, 'anna'));
+      await keys('!{Enter}');
+      await expect.poll(() => stage.composer.keyboardType).toBe(KEYBOARD_TYPES.DEFAULT);
+      await keys('Next');
+    },
+  ],
+  [
     'what was written after an edit',
     async () => {
       const own = await stage.said('Mine', {}, 'anna');
@@ -186,14 +195,16 @@ test.each<[string, () => unknown]>([
       await expect.poll(() => stage.composer.keyboardType).toBe(KEYBOARD_TYPES.DEFAULT);
     },
   ],
-])('a second, impatient Enter behind %s sends nothing of what was put aside for it', async (_name, begin) => {
+])('who types on blindly behind %s sends nothing of what was put aside for it', async (_name, begin) => {
   await keys('aside');
   await begin();
-  await keys('{Enter}{Enter}');
+  await keys('{Enter}{Enter}P{Backspace}Then{Enter}{Enter}');
   await stage.settle();
-  expect(stage.sent()).toMatchObject([{ message: expect.stringContaining('Next') }]);
+  expect(stage.sent()).toMatchObject([{ message: expect.stringContaining('Next') }, { message: 'Then' }]);
   stage.passSeconds(2);
   expect(field().textContent).toBe('aside');
+  await keys('{Enter}');
+  expect(stage.sent()).toHaveLength(2);
 });
 
 test('several chats each get the comment once and all messages, the saved messages by their own way', async () => {
@@ -371,7 +382,7 @@ test('a forward that moves on takes its comment along, and leaves what had waite
 
 test.each<[string, () => unknown, string, string]>([
   ['ended', closeStrip, 'For Ben\nLook', 'For Ben\nLook'],
-  ['sent to ticked chats', () => keys('{Enter}'), 'For Ben', 'For Ben'],
+  ['sent to ticked chats', () => keys('{Enter}').then(() => stage.passSeconds(2)), 'For Ben', 'For Ben'],
   [
     'ended by a file',
     () => eventBus.trigger(APP_EVENTS.DRAG_AND_DROP, [new File(['x'], 'a.txt')]),
@@ -446,6 +457,7 @@ test('a forward waits with its comment beneath an edit, also while the chat is l
   stage.open();
   expect(mode()).toEqual([KEYBOARD_TYPES.EDIT, 'Mine!']);
   await keys('{Enter}');
+  stage.passSeconds(2);
   await expect.poll(mode).toEqual([KEYBOARD_TYPES.FORWARD, 'Look']);
   await keys('{Enter}');
   expect(stage.sent(), 'by an Enter that was still meant for the edit').toEqual([]);
@@ -474,6 +486,7 @@ test('a contact goes to each ticked chat as a mention', async () => {
   tick([stage.group, savedMessages()]);
   expect(strip()).toBe('Contact will be forwarded to 2 chat rooms Ben Okafor');
   await keys('knows{Enter}');
+  stage.passSeconds(2);
   const shared = { type: 1, message: '@Ben Okafor knows', entities: [{ type: 1, userId: ben.id }] };
   expect(stage.sent()).toMatchObject([shared, shared]);
   expect([finished.mock.calls, strip(), field().innerHTML]).toEqual([[[true]], '', 'half a thought']);

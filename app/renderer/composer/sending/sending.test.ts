@@ -260,6 +260,7 @@ test.each([
     await stage.settle();
     if (!typed) await keys('{Enter}');
     await expect.poll(savedTexts).toEqual(['Mine oen', `Mine one${typed}`]);
+    stage.passSeconds(2);
     await expect
       .poll(() => [own.getMessage(), stage.composer.keyboardType, field().textContent, keptWords()])
       .toEqual([`Mine one${typed}`, KEYBOARD_TYPES.DEFAULT, 'aside\nNext', []]);
@@ -451,6 +452,7 @@ test('a changed edit is open again after the page has been left', async () => {
   stage.open();
   expect([strip(), field().innerHTML]).toEqual(['Edit message Mine #one', written]);
   await keys('{Enter}');
+  stage.passSeconds(2);
   // The news of the change may overtake the server's answer.
   await expect
     .poll(() => [own.getMessage(), field().textContent, localStorage.getItem(LocalStorageKeptTexts)])
@@ -467,6 +469,7 @@ test.each(['', '{Escape}'])(
     edit(own);
     await stage.server.knobs.loseAnswer({ path: `/message/update/${own.id}` });
     await keys(` #one{Enter}${close}`);
+    stage.passSeconds(2);
     await expect.poll(() => [own.getMessage(), ...shown()]).toEqual(['Mine #one', KEYBOARD_TYPES.DEFAULT, 'aside']);
 
     stage.open(stage.direct);
@@ -590,6 +593,7 @@ test('an edit of a message that is gone, which nobody has heard of, becomes text
   edit(own);
   await stage.server.knobs.answerWith({ path: `/message/update/${own.id}`, status: 404 });
   await keys('!{Enter}');
+  stage.passSeconds(2);
   const shown = () => [stage.composer.keyboardType, field().textContent];
   await expect.poll(shown).toEqual([KEYBOARD_TYPES.DEFAULT, 'aside\nMine!']);
 });
@@ -670,6 +674,7 @@ test('an edit stays open, and holds the reload back, until the server has taken 
 
   closeAlert();
   await keys('{Enter}');
+  stage.passSeconds(2);
   await expect.poll(() => field().innerHTML).toBe('<u>a</u>side');
   await expect.poll(() => [own.getMessage(), reload.mock.calls.length]).toEqual(['Tpyos', 1]);
   expect((await stage.server.requests(path))[1]?.body).toEqual({
@@ -811,6 +816,18 @@ test.each<[string, boolean, (examine: (canBeRead: boolean) => void) => unknown, 
   }
   await expect.poll(() => pending().map((each) => each.get('file')?.file?.name)).toEqual(left);
   expect([field().textContent, strip(), stage.sent()]).toEqual(['Here\nNext\nLater', 'Ben Okafor Files?', []]);
+});
+
+test('a forward that is taken back from behind a file waits until the next message has been written', async () => {
+  const forwardMessages = [await stage.said('One')];
+  dropSlowly('slow');
+  await keys('{Enter}aside');
+  chats.trigger(APP_EVENTS.MESSAGE_FORWARD_REQUEST, { forwardMessages, draftText: 'Look' });
+  await keys('{Enter}Next');
+  await button('Cancel').click();
+  expect([strip(), field().textContent]).toEqual(['', 'Next']);
+  await keys('{Escape}');
+  expect([strip(), field().textContent]).toEqual(['Ben Okafor One', 'Look\naside\nNext']);
 });
 
 test('a sign-out asks about what waits for its files, too, and drops it on a yes', async () => {
