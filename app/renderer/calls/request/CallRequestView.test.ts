@@ -2,9 +2,10 @@ import { page, userEvent } from '@vitest/browser/context';
 import { expect, test, vi } from 'vitest';
 import { type ConferenceAttributes, ConferenceModel } from '../../call-engine';
 import { claimKey } from '../../components/view';
+import { ask } from '../../core/alerts';
 import { channel } from '../../core/bus';
 import { injector } from '../../core/injector';
-import { stageEachTest, visibleLines } from '../../testing';
+import { inUsersTurn, stageEachTest, visibleLines } from '../../testing';
 import { CallRequestView } from './CallRequestView';
 
 const stage = stageEachTest();
@@ -110,4 +111,18 @@ test.each([
   expect(asked).toContain(act);
   await userEvent.keyboard('.');
   expect(field.value).toBe('I think\nso.');
+});
+
+test('neither Enter nor a blank answers the question that the panel of a call covers', async () => {
+  const answered = vi.fn();
+  inUsersTurn(() => void ask({ title: 'Close without saving?', answers: [{ title: 'Close' }] }).then(answered));
+  const { view } = ring({ direction: OUTGOING, typeUnion: 1, name: 'Ben' });
+  await userEvent.keyboard('{Enter}');
+  (page.getByRole('button', { name: 'Close' }).element() as HTMLElement).focus();
+  await userEvent.keyboard('{Shift}{Enter}{Shift} ');
+  expect(answered).not.toHaveBeenCalled();
+
+  view.remove();
+  await userEvent.keyboard('{Shift}{Enter}');
+  await expect.poll(() => answered.mock.calls).toEqual([[true]]);
 });

@@ -1,6 +1,6 @@
 import { IpcConferenceEvent } from '../../../shared/channels/names';
 import type { ConferenceModel } from '../../call-engine';
-import { trapFocus } from '../../components/focus';
+import { isField, trapFocus } from '../../components/focus';
 import { BaseView, claimKey } from '../../components/view';
 import { pictureAvatar } from '../../contacts';
 import { channel } from '../../core/bus';
@@ -18,6 +18,12 @@ import './CallRequestView.css';
 const SLIDE_OUT_MS = 500;
 /** A busy desktop may take seconds for a window. */
 const HOST_WINDOW_LIMIT_MS = 8000;
+
+/** The panel covers the dialog that it would answer. Whoever writes there goes on. */
+const isPressUnseen = ({ key, target }: KeyboardEvent) =>
+  [' ', 'Enter'].includes(key) &&
+  !isField(document.activeElement) &&
+  (target as Element).closest('[aria-modal]') !== null;
 
 /**
  * Lives while a call rings: the panel of an outgoing call, or the page's end of the host's call-request window. An incoming
@@ -177,15 +183,16 @@ export class CallRequestView extends BaseView<ConferenceModel, { onClose?(): voi
 
   /** It opens while the user may be writing, and they go on: only Tab leads into it. */
   private waitForTab(): () => void {
-    let end = () => document.removeEventListener('keydown', enterByTab, true);
-    const enterByTab = (event: KeyboardEvent) => {
-      if (event.key !== 'Tab') return;
+    let end = () => document.removeEventListener('keydown', followKey, true);
+    const followKey = (event: KeyboardEvent) => {
+      if (event.key !== 'Tab' && !isPressUnseen(event)) return;
       event.preventDefault();
       event.stopPropagation();
+      if (event.key !== 'Tab') return;
       end();
       end = trapFocus(this.el);
     };
-    document.addEventListener('keydown', enterByTab, true);
+    document.addEventListener('keydown', followKey, true);
     return () => end();
   }
 

@@ -1,6 +1,6 @@
 export { installCaretHelpers } from './caretHelpers';
 export { enterFieldAt } from './enterFieldAt';
-export { isFocusLost } from './fields';
+export { isField, isFocusLost } from './fields';
 export { giveBack } from './giveBack';
 export { currentWish, ignoreEnter, isEscapeOfText, isInField, isInMessage, usersTurn, type Wish } from './hands';
 export { areKeysHeld, holdKeysFor } from './holdKeysFor';

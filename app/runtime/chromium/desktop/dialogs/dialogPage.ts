@@ -41,10 +41,10 @@ export async function drawDialog(content: DialogContent): Promise<number> {
   part('buttons').replaceChildren(...buttons);
   if (!isUnasked) (field ? part('name') : buttons[defaultButton])?.focus();
   document.onkeydown = (event) => {
-    if (event.key === 'Escape') answer({ button: content.cancelButton });
     const isPress = event.key === 'Enter' || (event.key === ' ' && event.target !== part('name'));
     // Held since before there was anything to read.
     if (event.repeat && isPress) event.preventDefault();
+    if (event.key === 'Escape' && !event.repeat) answer({ button: content.cancelButton });
   };
   document.onsubmit = (event) => {
     event.preventDefault();

@@ -69,7 +69,11 @@ test('a question that nobody waits for lies in front, lets the user write on, an
   expect(await answer).toBe(1);
 });
 
-test.each(['Return', 'space'])('%s, held since before a question shows, does not answer it', async (key) => {
+test.each([
+  ['Return', 'Escape', 1],
+  ['space', 'Escape', 1],
+  ['Escape', 'Return', 0],
+])('%s, held since before a question shows, does not answer it', async (key, nextKey, expected) => {
   const { window: parent } = await startWriting();
   await stage.user.does(`keydown ${key}`);
   const box = { parent, title: 'Delete?', message: '', buttons: ['Yes', 'No'] };
@@ -79,8 +83,8 @@ test.each(['Return', 'space'])('%s, held since before a question shows, does not
   await question?.contents.call(
     () => new Promise((resolve) => addEventListener('keydown', (event) => event.repeat && resolve(undefined))),
   );
-  await stage.user.does(`keyup ${key} key Escape`);
-  expect(await answer).toBe(1);
+  await stage.user.does(`keyup ${key} key ${nextKey}`);
+  expect(await answer).toBe(expected);
 });
 
 test("the desktop's dialog gets the keyboard when it shows; an Enter that comes before it sends nothing", async () => {
