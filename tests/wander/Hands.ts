@@ -49,7 +49,8 @@ export class Hands {
       for (const each of this.app.pages()) await each.evaluate<void>(script).catch(() => {});
     }
     await page.addInitScript(noteSecrecy);
-    await page.evaluate(noteSecrecy);
+    // A page that is just loading anew by itself runs it then.
+    await page.evaluate(noteSecrecy).catch(() => {});
     page.on('request', (request) => this.requests.push(`${request.method()} ${new URL(request.url()).pathname}`));
     page.on('response', (response) => {
       const request = response.request();

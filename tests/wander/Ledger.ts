@@ -38,7 +38,8 @@ export class Ledger {
   /** Waits until all is as it should be, and gives what is not. */
   async settle(): Promise<string[]> {
     const end = Date.now() + SETTLING_MS;
-    const judge = async () => [...(await this.judgeTexts()), ...(await this.judgeLists())];
+    // The page may be loading anew by itself.
+    const judge = () => this.judge().catch((error) => [`FROZEN: ${error}`]);
     let breaches = await judge();
     while (breaches.length > 0 && Date.now() < end) {
       await new Promise((resolve) => setTimeout(resolve, 1000));
@@ -46,6 +47,10 @@ export class Ledger {
     }
     this.written.length = 0;
     return breaches;
+  }
+
+  private async judge(): Promise<string[]> {
+    return [...(await this.judgeTexts()), ...(await this.judgeLists())];
   }
 
   /** Each text is with its receivers, or still with its writer. */

@@ -37,7 +37,8 @@ export class Sends {
   async follow(page: Page): Promise<void> {
     await page.exposeFunction('tellOfSend', (send: SendInSight) => this.add(send));
     await page.addInitScript(noteSends);
-    await page.evaluate(noteSends);
+    // A page that is just loading anew by itself runs it then.
+    await page.evaluate(noteSends).catch(() => {});
   }
 
   judge(): string[] {
