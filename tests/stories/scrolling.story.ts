@@ -27,11 +27,11 @@ test('the wheel turns the history with the pointer on the button that leads to t
   await expect.poll(wayLeft).toBeLessThan(2);
 
   // The pointer stays where it is, and the button comes back beneath it.
-  const offset = () => historyOf(anna).evaluate((list) => list.scrollTop);
+  const placeOfLast = async () => (await messageRow(anna, /./).last().boundingBox())?.y ?? 0;
   for (let notch = 0; notch < 6; notch++) {
-    const before = await offset();
+    const before = await placeOfLast();
     await anna.page.mouse.wheel(0, -100);
-    await expect.poll(offset).toBeLessThan(before - 50);
+    await expect.poll(placeOfLast).toBeGreaterThan(before + 50);
   }
   await sight(wayDown).toBeVisible();
 });
