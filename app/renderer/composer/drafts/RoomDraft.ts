@@ -120,8 +120,14 @@ export class RoomDraft {
     this.field = field;
     // What the server has told may agree with an earlier push, and the latest be still on its way.
     const isOurs = decision === 'keep' || gistOf(this.written) !== gistOf(told);
-    if (decision !== 'show') field.show(isOurs ? this.written : told);
-    this.apply(decision, told);
+    if (decision === 'show') {
+      // What page storage holds stays there: it may have been written since, and is compared below.
+      this.known = told;
+      this.show(told);
+    } else {
+      field.show(isOurs ? this.written : told);
+      this.apply(decision, told);
+    }
     this.recallMessages();
     this.restoreKept();
   }

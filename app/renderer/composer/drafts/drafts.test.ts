@@ -541,6 +541,23 @@ test('what was typed just before the session ended is kept for its user', async 
   expect(kept()).toBe('Half a thought');
 });
 
+test('what was begun after a text that was sent offline outlasts the session, beside the words of another device', async () => {
+  await typeAndPush('Old');
+  goOffline();
+  await keys('{Enter}Next');
+  stage.passSeconds(0.5);
+  loginUserManager.clear();
+  stage.open(stage.direct);
+  forgetPage();
+  await stage.signIn();
+  const { knobs, accounts } = stage.server;
+  const draftMessage = { message: 'From the phone' };
+  await knobs.emitAs(accounts[0].id, 'draft', { roomID: roomID(), draftMessage });
+  await stage.group.fetch();
+  stage.open();
+  expect(field().textContent).toBe('From the phone\nNext');
+});
+
 test('a file of before the quit, which arrives without a composer, does not take the draft of its chat along', async () => {
   const { knobs, accounts } = stage.server;
   const roomID = stage.direct.roomID ?? '';
