@@ -4,7 +4,7 @@ import { APP_EVENTS, eventBus } from '../../core/bus';
 import { DocumentMessageSender, FileUploadHelper, resumeUploads, unsentMessages } from '../../message-actions';
 import { MESSAGE_TYPE, MessageModel } from '../../records/messages';
 import { sendingStageEachTest } from '../../testing/sendingStage';
-import { PendingAttachments, pickFile } from '.';
+import { PendingAttachments, pickFile, untilExamined } from '.';
 import { keptAttachments } from './keptAttachments';
 
 const stage = sendingStageEachTest();
@@ -67,6 +67,33 @@ test('what was left comes back once and in its order, to its own user only, and 
   ];
   expect(await leftBehind()).toEqual({ files, drafts: [{ message: 'a secret' }], lost: [] });
   expect(await leftBehind()).toEqual(NOTHING);
+});
+
+/** Nothing else is written until the answer is called. */
+async function occupyDisk(): Promise<() => void> {
+  const database = await answerOf(indexedDB.open('pending-files'));
+  const store = database.transaction('files', 'readwrite').objectStore('files');
+  let isBusy = true;
+  const goOn = () => {
+    if (isBusy) store.count().onsuccess = goOn;
+    else database.close();
+  };
+  goOn();
+  return () => {
+    isBusy = false;
+  };
+}
+
+test('what was picked just before the session ended is there in the next one, however slow the disk is', async () => {
+  const freeDisk = await occupyDisk();
+  const pending = new PendingAttachments();
+  pending.add(pickFile(noteOf('a.txt'), { roomID }));
+  await untilExamined(pending.models);
+  await signInAnew();
+  pending.release();
+  const reading = leftBehind();
+  freeDisk();
+  expect(await reading).toEqual({ ...NOTHING, files: [['a.txt', 'a secret']] });
 });
 
 test('what is sent while the disk is still being read has not been left behind', async () => {

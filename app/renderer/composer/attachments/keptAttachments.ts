@@ -101,10 +101,14 @@ function keepContent(stored: Stored, attachment: MessageModel): void {
 }
 
 async function readFormer(): Promise<Map<string, Stored[]>> {
+  const earlier = [...sizes.keys()];
   const owner = currentOwner();
   // A quit may have come when they were kept as messages already, and here still.
   const sent = new Set((await everythingUnsent()).map(({ attachmentID }) => attachmentID));
-  const all = (await readAll()).filter(({ localID }) => !sizes.has(localID));
+  const found = await readAll();
+  // Not before: what the last session has left may have been on its way to a slow disk until now.
+  for (const localID of earlier) sizes.delete(localID);
+  const all = found.filter(({ localID }) => !sizes.has(localID));
   const byRoom = new Map<string, Stored[]>();
   for (const stored of sortBy(all, 'created')) {
     const { localID, created, content } = stored;
@@ -121,7 +125,6 @@ async function readFormer(): Promise<Map<string, Stored[]>> {
 
 function formerOfSession(): Former {
   if (former?.isCurrent()) return former;
-  sizes.clear();
   former = { isCurrent: loginUserManager.watchSession(), byRoom: readFormer() };
   return former;
 }
