@@ -234,8 +234,8 @@ export class RoomDraft {
   }
 
   handleServerDraft(told: Draft | null): void {
-    // Of what the server says after an outage, the first word counts.
-    if (told && this.isReturning) this.handleReturn(told);
+    // Of what the server says after an outage, the first word counts, unless it only ends the draft for a message of ours.
+    if (this.isReturning && (told || !this.isRemovalDue)) this.handleReturn(told);
     const { held } = this.pushed;
     const isMessageLeaving = this.isMessageLeaving();
     const decision = this.decide(told, 'notice');

@@ -541,6 +541,22 @@ test('what was typed just before the session ended is kept for its user', async 
   expect(kept()).toBe('Half a thought');
 });
 
+test('what is typed while a draft is being compared after an outage outlasts the older one, which is sent elsewhere', async () => {
+  const path = `/user/history/chat/${roomID()}`;
+  await typeAndPush('Old');
+  goOffline();
+  await keys(' and');
+  await stage.server.knobs.hold(path);
+  await returnOnline();
+  await keys(' new');
+  stage.passSeconds(7);
+  await draftElsewhere(null);
+  expect(field().textContent).toBe('Old and new');
+  await stage.server.knobs.release();
+  await push();
+  expect([field().textContent, await draftOnServer()]).toEqual(['Old and new', 'Old and new']);
+});
+
 test('what was begun after a text that was sent offline outlasts the session, beside the words of another device', async () => {
   await typeAndPush('Old');
   goOffline();
