@@ -61,7 +61,8 @@ export class RoomDraft {
   /** The chat's draft as last pushed or heard of. */
   private known: Draft | null;
   private readonly pushed: PushedDrafts;
-  private readonly sentFromHere = new Set<unknown>();
+  /** By local id, with its text if it was sent before the chat was opened. */
+  private readonly sentFromHere = new Map<unknown, string>();
   /** The server ends the draft for a sent message. That says nothing of what has been typed since. */
   private isRemovalDue = false;
   private isPushDue = false;
@@ -218,7 +219,7 @@ export class RoomDraft {
 
   /** A message leaves from this page. It may come from an upload that has ended only now, or be a forward's comment. */
   handleLocalMessage(localID: unknown): void {
-    this.sentFromHere.add(localID);
+    this.sentFromHere.set(localID, '');
     this.handleOwnMessage();
     if (this.field || !this.written || this.isPushDue) return;
     this.isPushDue = true;
@@ -230,7 +231,10 @@ export class RoomDraft {
   }
 
   handleEcho(localID: unknown): void {
-    if (this.sentFromHere.delete(localID)) this.handleOwnMessage();
+    const text = this.sentFromHere.get(localID);
+    if (!this.sentFromHere.delete(localID)) return;
+    // A message that had never arrived has left its own text as the draft. That goes with it, unless it was written on.
+    if (!text || text !== textOf(this.read()).trim()) this.handleOwnMessage();
   }
 
   handleServerDraft(told: Draft | null): void {
@@ -344,8 +348,7 @@ export class RoomDraft {
     this.sentFromHere.clear();
     for (const { localID, message = '' } of unsentMessages.inRoom(this.roomID)) {
       const text = message && decryptText(message);
-      // A message that never arrived has left its own text as the draft, and that one may go with it.
-      if (!text || text !== textOf(this.known).trim()) this.sentFromHere.add(localID);
+      this.sentFromHere.set(localID, text);
       if (text) this.pushed.remember({ message: text });
     }
   }

@@ -234,15 +234,17 @@ test('uploads that end after their chat was left do not cost its draft', async (
 });
 
 test.each([
-  ['leaves a later draft in the field', 'later', false, 'later'],
-  ['leaves a later draft in a chat that is left at once', 'later', true, 'later'],
-  ['takes its own text, which was left as the draft, along', 'failed', false, ''],
-])('"Redo" in a chat that was opened again %s', async (_name, draft, isLeft, expected) => {
+  ['leaves a later draft in the field', 'later', '', false, 'later'],
+  ['leaves a later draft in a chat that is left at once', 'later', '', true, 'later'],
+  ['takes its own text, which was left as the draft, along', 'failed', '', false, ''],
+  ['leaves its own text in the field once that has been written on', 'failed', ' and new', false, 'failed and new'],
+])('"Redo" in a chat that was opened again %s', async (_name, draft, more, isLeft, expected) => {
   await stage.server.knobs.swallowNext('sendMessage');
   await keys('failed{Enter}');
   stage.passSeconds(15);
   await typeAndPush(draft);
   stage.open();
+  if (more) await typeAndPush(more);
   repeatMessage({ attributes: unsentMessages.inRoom(roomID())[0] ?? {} });
   if (isLeft) stage.open(stage.direct);
   await stage.settle();
