@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { processesNaming } from '../../app/runtime/testing/processes';
 import { startVirtualDisplay } from '../../app/runtime/testing/virtualDisplay';
@@ -56,11 +57,15 @@ async function measureStarts(people: Person[]): Promise<Figure[]> {
   }));
 }
 
+/** The engine may end one of its processes meanwhile. */
+const isRunning = (pid: number) => existsSync(`/proc/${pid}`);
+
 async function processorPercent(pids: number[]): Promise<number> {
   await sleep(HIDING_MS);
-  const before = processorMs(pids);
+  const before = new Map(pids.filter(isRunning).map((pid) => [pid, processorMs([pid])]));
   await sleep(HIDDEN_MS);
-  return ((processorMs(pids) - before) / HIDDEN_MS) * 100;
+  const used = [...before].map(([pid, ms]) => (isRunning(pid) ? processorMs([pid]) - ms : 0));
+  return (used.reduce((sum, ms) => sum + ms, 0) / HIDDEN_MS) * 100;
 }
 
 /** Left to itself: a driver's debugger would weigh in the page, and ask it things. */
