@@ -117,6 +117,7 @@ test("the desktop's dialog gets the keyboard when it shows; an Enter that comes 
   // So they do when the dialog's question "Replace the file?" closes. The manager here would do better if it knew.
   x.setProperty(dialog, 'WM_TRANSIENT_FOR', 'WINDOW', words((parent.surface as X11Surface).window.id));
   x.setProperty(dialog, '_NET_WM_STATE', 'ATOM', words(x.atoms._NET_WM_STATE_MODAL));
+  await expect.poll(() => parent.state.isFocused).toBe(false);
   const isBeneath = nextEvent(parent, 'focus');
   parent.focus();
   await isBeneath;
