@@ -1,7 +1,7 @@
 import { canTakeKeys, isField, isFocusLost } from './fields';
 import { giveBack } from './giveBack';
 import { giveKeyboard, noteCaret } from './giveKeyboard';
-import { isStrayEnter, mean, noteEscape, noteKey, noteLoss, notePress, noteText } from './hands';
+import { isInUse, isStrayEnter, mean, noteEscape, noteKey, noteLoss, notePress, noteText } from './hands';
 import { messageField } from './messageField';
 import { beginTabAt, endPress, holdPress } from './press';
 import { openTrap } from './trapFocus';
@@ -54,7 +54,9 @@ function followKey(event: KeyboardEvent): void {
   const place = dialog ?? field ?? target;
   const isPlainEnter = event.key === 'Enter' && !event.shiftKey && !isShortcut(event) && !target.matches('textarea');
   if (isPlainEnter) {
-    if (isStrayEnter(event, place, isUnread(dialog))) {
+    // Pressed by the mouse, it keeps the keyboard for the arrows, not to be pressed once more.
+    const isPressed = dialog && target.matches('button[tabindex]') && isInUse(target);
+    if (isStrayEnter(event, place, isUnread(dialog)) || isPressed) {
       swallow(event);
       return;
     }

@@ -49,6 +49,16 @@ test('days pressed in either order make a range, a third press starts anew, and 
   expect(await period).toEqual(['15.02.2024', '12.03.2024']);
 });
 
+test('Enter presses no day again that the mouse has pressed, and the arrows go on from there', async () => {
+  const period = choosePeriod(MARCH);
+  await button('March 5, 2024').click();
+  await userEvent.keyboard('{Enter}');
+  expect(field('End date').element().textContent).toBe('DD.MM.YYYY');
+  await userEvent.keyboard('{ArrowRight}{ArrowRight}{Enter}');
+  await button('Apply').click();
+  expect(await period).toEqual(['05.03.2024', '07.03.2024']);
+});
+
 test('an end before the start is refused until the start moves before it', async () => {
   const period = choosePeriod({ initialStartDate: new Date(2024, 2, 15) });
   await typeDate('End date', '10032024');
