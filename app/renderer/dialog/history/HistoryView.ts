@@ -3,6 +3,7 @@ import { attention } from '../../core/attention';
 import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
 import type { JumpRequest } from '../../message-actions';
 import { PinTracking } from '../../pins';
+import { refreshChat } from '../../records/chats';
 import {
   type Deletion,
   deletedId,
@@ -334,9 +335,14 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     const isReadAtOnce = hasPlace && this.position.isAtBottom && !this.jumps.isLeaving && attention.isPageInSight;
 
     // The dispatcher counts for a chat that is not marked as open.
-    if (isNews && !isOwn && !isReadAtOnce && !message.serviceMessage && chatModel.get('isActive')) {
-      chatModel.incUnreadCount();
-      this.mentions.add(message);
+    if (isNews && !isOwn && !isReadAtOnce && chatModel.get('isActive')) {
+      if (message.serviceMessage) {
+        // Whether a notice counts is for the server to say.
+        refreshChat(message.roomID);
+      } else {
+        chatModel.incUnreadCount();
+        this.mentions.add(message);
+      }
     }
     // The user's own copy waits neither for the first page, nor until an outage has been made up for.
     const isAhead = isNews && !hasPlace && isLocalCopy(message) && (!this.pager.hasStarted || this.pager.endsAtNewest);

@@ -182,6 +182,17 @@ test('a message that she sees arrive is read at once, and never counted', async 
   expect(counted).not.toHaveBeenCalled();
 });
 
+test('a notice that comes while she reads farther up counts as it does on the server', async () => {
+  const { chat } = await desk.open(roomID);
+  const [line] = await benWritesLines(20);
+  await until(readMarks).toHaveLength(20);
+  await scrollTo(0);
+  await stage.server.knobs.emitAs(desk.ben, 'pinMessages', { ids: [line], pinForAll: true, notifyOthers: true });
+  await until(() => chat.get('unreadCount')).toBe(1);
+  await scrollTo(100_000);
+  await until(() => chat.get('unreadCount')).toBe(0);
+});
+
 function setHidden(isHidden: boolean): void {
   vi.spyOn(document, 'hidden', 'get').mockReturnValue(isHidden);
   document.dispatchEvent(new Event('visibilitychange'));
