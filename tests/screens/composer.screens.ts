@@ -24,7 +24,7 @@ export default (async ({ launch, server, shoot }) => {
   await menuItem('Add link').click();
   await page.keyboard.type('no address\n');
   await shoot('composer-link', page, { isFixedSize: true });
-  await page.keyboard.press('Escape');
+  await page.getByText('Cancel', { exact: true }).click();
 
   await app.button('Attach').click();
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), menuItem('File').click()]);
