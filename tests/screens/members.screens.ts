@@ -35,6 +35,6 @@ export default (async ({ launch, server, shoot }) => {
     await app.button('Continue').click();
     await page.getByRole('option').nth(1).click();
     await shootAs('leaving');
-    await page.keyboard.press('Escape');
+    await app.button('Cancel').click();
   }
 }) satisfies Screens;
