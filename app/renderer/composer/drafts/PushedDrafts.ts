@@ -62,17 +62,13 @@ export class PushedDrafts {
   }
 
   /** The server's own notice. It answers all pushes up to the one that it hands back. */
-  handleNotice(told: Draft | null, isMessageLeaving: boolean): void {
+  handleNotice(told: Draft | null): void {
     const gist = gistOf(told);
     const isAnswer = this.unanswered.includes(gist);
-    if (isAnswer) {
-      const later = this.unanswered.slice(this.unanswered.indexOf(gist));
-      const next = later.findIndex((each) => each !== gist);
-      this.unanswered = next < 0 ? [] : later.slice(next);
-    }
+    if (isAnswer) this.unanswered = this.unanswered.slice(this.unanswered.indexOf(gist) + 1);
     const isOver = this.unanswered.length === 0 || (this.phase === 'overdue' && !isAnswer);
     if (isOver && this.phase !== 'withheld') this.withdraw();
-    if (!told || (!isAnswer && !isMessageLeaving)) this.past.clear();
+    if (!told || !isAnswer) this.past.clear();
     this.held = new Set([gist, ...this.unanswered]);
     for (const each of this.held) this.past.add(each);
   }

@@ -33,6 +33,9 @@ export interface DraftField {
 /** The socket of an old server seems alive for a while after the network has gone. */
 const hasLine = () => socketIOManager.isLoginned && !offlineManager.showStatus;
 
+const gistOfMessage = ({ message, repliedMessageId }: MessageAttributes) =>
+  gistOf({ message: message && decryptText(message), repliedMessageId });
+
 /** A forward ends no draft on the server. */
 const isLeaving = ({ isSending, isFileUploading, senderType }: MessageAttributes) =>
   Boolean(isSending && !isFileUploading) && senderType !== MESSAGE_SENDER_TYPE.FORWARD;
@@ -61,11 +64,8 @@ export class RoomDraft {
   /** The chat's draft as last pushed or heard of. */
   private known: Draft | null;
   private readonly pushed: PushedDrafts;
-  /** By local id, with its text if it was sent before the chat was opened. */
-  private readonly sentFromHere = new Map<unknown, string>();
-  /** The server ends the draft for a sent message. That says nothing of what has been typed since. */
+  /** A message has left since the last push. The server ends the draft for it, and is then given what stands here. */
   private isRemovalDue = false;
-  private isPushDue = false;
   /** The line is back, and it is not known yet what another device has written meanwhile. */
   private isReturning = false;
   private pushTimer?: number;
@@ -81,10 +81,13 @@ export class RoomDraft {
     const left = leftDrafts.get(this.roomID);
     const kept = isWaiting ? keptTexts.get(this.roomID) : undefined;
     const told = this.chatDraft();
-    this.known = left || kept ? null : told;
+    const unsent = unsentMessages.inRoom(this.roomID).map(gistOfMessage);
+    // A message that has not arrived left its own text as the draft.
+    const hasLeft = left || unsent.includes(gistOf(told));
+    this.known = hasLeft || kept ? null : told;
     this.written = kept ? keptDraft(kept, told) : this.known;
-    const gists = [...(left?.gists ?? []), ...(kept?.gists ?? [])];
-    this.pushed = new PushedDrafts(gists.length > 0 ? gists : [gistOf(this.known)]);
+    const gists = left || kept ? [...(left?.gists ?? []), ...(kept?.gists ?? [])] : [gistOf(told)];
+    this.pushed = new PushedDrafts([...gists, ...unsent]);
   }
 
   /** Nothing is under way with which the server's word would have to be compared. */
@@ -95,11 +98,7 @@ export class RoomDraft {
 
   /** After an outage, the server may hold something else than what is written here. */
   get mayDiffer(): boolean {
-    if (this.chat.isReadOnlyChat()) return false;
-    // The line came back for a moment only, and nothing is pushed until that is known.
-    if (this.isReturning) return true;
-    if (this.isSettled) return this.written !== null;
-    return !this.field || this.pushed.phase !== 'answered' || !isSame(this.read(), this.known);
+    return !this.chat.isReadOnlyChat() && (!this.isSettled || this.written !== null);
   }
 
   /** The chat's record may be replaced by another one while it is open. */
@@ -129,7 +128,6 @@ export class RoomDraft {
       field.show(isOurs ? this.written : told);
       this.apply(decision, told);
     }
-    this.recallMessages();
     this.restoreKept();
   }
 
@@ -137,8 +135,7 @@ export class RoomDraft {
   close(field = this.field): void {
     if (!field || field !== this.field) return;
     this.listener.stopListening();
-    // A repeat that is under way is about to end the draft.
-    this.updateDraft(this.isMessageLeaving());
+    this.updateDraft();
     this.field = undefined;
   }
 
@@ -151,7 +148,8 @@ export class RoomDraft {
       return;
     }
     const draft = this.read();
-    const isKnown = isSame(draft, this.known) && !(draft && isInDoubt);
+    const isKnown = isSame(draft, this.known) && !(draft && (isInDoubt || this.isRemovalDue));
+    this.isRemovalDue = false;
     const isTooLong = textOf(draft).length > MAX_PUSHED_LETTERS;
     const isWithheld = !isKnown && (isTooLong || this.chat.isReadOnlyChat());
     // Too long, or the user has just become a reader: the text waits in page storage until a draft can be pushed again.
@@ -217,35 +215,23 @@ export class RoomDraft {
     this.field?.clear();
   }
 
-  /** A message leaves from this page. It may come from an upload that has ended only now, or be a forward's comment. */
-  handleLocalMessage(localID: unknown): void {
-    this.sentFromHere.set(localID, '');
-    this.handleOwnMessage();
-    if (this.field || !this.written || this.isPushDue) return;
-    this.isPushDue = true;
-    // A moment later, so that the draft reaches the server behind the message that ends it there.
-    queueMicrotask(() => {
-      this.isPushDue = false;
-      this.updateDraft(true);
-    });
-  }
-
-  handleEcho(localID: unknown): void {
-    const text = this.sentFromHere.get(localID);
-    if (!this.sentFromHere.delete(localID)) return;
-    // A message that had never arrived has left its own text as the draft. That goes with it, unless it was written on.
-    if (!text || text !== textOf(this.read()).trim()) this.handleOwnMessage();
+  /** A message leaves, perhaps because its upload has ended only now. What stands here leaves right behind it. */
+  handleMessage(): void {
+    if (this.isRemovalDue) return;
+    this.isRemovalDue = true;
+    // By then, the field no longer holds the message's own text.
+    queueMicrotask(() => this.updateDraft());
   }
 
   handleServerDraft(told: Draft | null): void {
     // Of what the server says after an outage, the first word counts, unless it only ends the draft for a message of ours.
     if (this.isReturning && (told || !this.isRemovalDue)) this.handleReturn(told);
     const { held } = this.pushed;
-    const isMessageLeaving = this.isMessageLeaving();
     const decision = this.decide(told, 'notice');
-    this.isRemovalDue = false;
-    this.pushed.handleNotice(told, isMessageLeaving);
+    this.pushed.handleNotice(told);
     this.apply(decision, told);
+    // Another device was faster than that message, for which the server ends its draft.
+    if (decision === 'show' && told && this.isMessageLeaving()) this.handleMessage();
     // The entry that is on its way may have been read before this notice.
     if (this.isReturning) this.pushed.held = new Set([...held, ...this.pushed.held]);
     if (this.isSettled) this.pushed.forgetPast();
@@ -295,7 +281,6 @@ export class RoomDraft {
       push: phase,
       past: source === 'return' ? held : past,
       isRemovalDue: this.isRemovalDue,
-      isMessageLeaving: this.isMessageLeaving(),
       isTyping: this.pushTimer !== undefined || Boolean(this.field?.isComposing),
       isFieldLent: Boolean(this.field?.isLent),
     };
@@ -303,13 +288,15 @@ export class RoomDraft {
 
   private apply(decision: DraftDecision, told: Draft | null): void {
     if (decision === 'agree') return;
+    // The answer to the latest push is on its way.
+    if (decision === 'keep' && this.pushed.phase === 'awaited') return;
     this.known = told;
     if (decision === 'show') {
       keptTexts.drop(this.roomID);
       this.show(told);
     } else if (this.field) {
       this.pushLater();
-    } else if (this.pushed.phase !== 'awaited') {
+    } else {
       this.updateDraft();
     }
   }
@@ -337,20 +324,6 @@ export class RoomDraft {
   private handleDraftChange(): void {
     const told = this.chatDraft();
     if (this.field) this.apply(this.decide(told, 'entry'), told);
-  }
-
-  private handleOwnMessage(): void {
-    this.isRemovalDue = true;
-    this.handleDraftChange();
-  }
-
-  private recallMessages(): void {
-    this.sentFromHere.clear();
-    for (const { localID, message = '' } of unsentMessages.inRoom(this.roomID)) {
-      const text = message && decryptText(message);
-      this.sentFromHere.set(localID, text);
-      if (text) this.pushed.remember({ message: text });
-    }
   }
 
   private restoreKept(): void {

@@ -13,7 +13,6 @@ const QUIET: DraftFacts = {
   push: 'answered',
   past: new Set(),
   isRemovalDue: false,
-  isMessageLeaving: false,
   isTyping: false,
   isFieldLent: false,
 };
@@ -57,23 +56,19 @@ const CASES: [DraftDecision, string, Partial<DraftFacts>][] = [
     'an entry that was read before our push arrived',
     { ...TYPED_ON, ...FETCHED, told: draft('Older'), push: 'awaited' },
   ],
-  ['keep', 'an entry that lacks what a dead line has swallowed', { ...TYPED_ON, ...FETCHED, push: 'overdue' }],
+  ['agree', 'an entry in which our message seems to have ended the draft', { ...OLD, ...FETCHED }],
+  ['keep', 'the removal for a message, behind which the line has swallowed our push', { ...OLD, push: 'overdue' }],
   ['show', 'another device, when nobody waits for an answer any more', { ...OLD, ...ELSEWHERE, push: 'overdue' }],
 
   // A message leaves.
   ['keep', 'the removal for a message from here, when more is written', { ...OLD, isRemovalDue: true }],
-  ['keep', 'a sent draft, told of while its message is on the way', { ...SENT, isMessageLeaving: true }],
   ['keep', 'a sent draft in an entry that its message has overtaken', { ...SENT, ...FETCHED }],
   [
     'keep',
     'an older draft in an entry, when its newer words have left',
     { ...FETCHED, told: draft('Old'), past: past('Old', 'New') },
   ],
-  [
-    'show',
-    'another device writes while a message waits for the line',
-    { ...FETCHED, ...ELSEWHERE, past: past('Yes'), isMessageLeaving: true },
-  ],
+  ['show', 'another device writes while a message waits for the line', { ...SENT, ...FETCHED, ...ELSEWHERE }],
 
   // The writer may only read.
   ['keep', 'the draft ends while its newer words are withheld', { ...TYPED_ON, push: 'withheld' }],

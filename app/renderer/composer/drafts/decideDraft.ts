@@ -28,7 +28,6 @@ export interface DraftFacts {
   past: ReadonlySet<string>;
   /** It ends the draft for a message of this page, whatever the draft says by then. */
   isRemovalDue: boolean;
-  isMessageLeaving: boolean;
   isTyping: boolean;
   /** Words for other chats stand in the field. */
   isFieldLent: boolean;
@@ -45,8 +44,12 @@ export type DraftDecision = 'agree' | 'show' | 'keep' | 'join';
 export function decideDraft(facts: DraftFacts): DraftDecision {
   const { told, source, known, written, push, past } = facts;
   const isFromHere = told !== null && past.has(gistOf(told));
+  if (gistOf(told) === gistOf(source === 'return' ? written : known)) return 'agree';
+  // The records take each message of ours for the end of the draft.
+  if (!told && source === 'entry') return 'agree';
+  // Only words that the server has handed back, and that no message has left after, can have been ended elsewhere.
+  if (!told && (facts.isRemovalDue || push !== 'answered')) return 'keep';
   if (source === 'return') {
-    if (gistOf(told) === gistOf(written)) return 'agree';
     if (isFromHere) return 'keep';
     // All that stands here has been on the server, and the other device has gone on from there.
     if (push === 'answered' && gistOf(written) === gistOf(known)) return 'show';
@@ -55,11 +58,9 @@ export function decideDraft(facts: DraftFacts): DraftDecision {
     return theirs.startsWith(ours) ? 'show' : 'join';
   }
 
-  if (gistOf(told) === gistOf(known)) return 'agree';
   if (facts.isTyping || (facts.isFieldLent && written)) return 'keep';
-  if (!told && (facts.isRemovalDue || push === 'withheld')) return 'keep';
   const isOlder = push === 'awaited' || (push === 'overdue' && (source === 'entry' || isFromHere));
   // Ours has left as a message, and the server may tell of it until it has read that message.
-  const hasLeft = isFromHere && !known && (source === 'entry' || facts.isMessageLeaving);
+  const hasLeft = isFromHere && !known && source === 'entry';
   return isOlder || hasLeft ? 'keep' : 'show';
 }

@@ -236,8 +236,8 @@ test('uploads that end after their chat was left do not cost its draft', async (
 test.each([
   ['leaves a later draft in the field', 'later', '', false, 'later'],
   ['leaves a later draft in a chat that is left at once', 'later', '', true, 'later'],
-  ['takes its own text, which was left as the draft, along', 'failed', '', false, ''],
-  ['leaves its own text in the field once that has been written on', 'failed', ' and new', false, 'failed and new'],
+  ['leaves the same words in the field when they were typed again', 'failed', '', false, 'failed'],
+  ['leaves them in the field when they were written on', 'failed', ' and new', false, 'failed and new'],
 ])('"Redo" in a chat that was opened again %s', async (_name, draft, more, isLeft, expected) => {
   await stage.server.knobs.swallowNext('sendMessage');
   await keys('failed{Enter}');
@@ -251,6 +251,63 @@ test.each([
   await push();
   stage.open();
   expect([unsentMessages.inRoom(roomID()), field().textContent]).toEqual([[], expected]);
+});
+
+test('a draft outlasts "Redo" when the line breaks before it is known that the message has arrived', async () => {
+  const { knobs, accounts } = stage.server;
+  await knobs.swallowNext('sendMessage');
+  await keys('failed{Enter}');
+  stage.passSeconds(15);
+  await typeAndPush('later');
+  for (const lost of ['newmessage', 'draft_self']) await knobs.withholdNext(lost, accounts[0].id);
+  await knobs.swallowNext('draft');
+  repeatMessage({ attributes: unsentMessages.inRoom(roomID())[0] ?? {} });
+  await expect.poll(draftOnServer).toBeUndefined();
+  goOffline();
+  await returnOnline();
+  await stage.group.fetch();
+  await expect.poll(draftOnServer).toBe('later');
+  expect(field().textContent).toBe('later');
+});
+
+test('a draft never leaves the field while two messages, sent one after the other, end it on the server', async () => {
+  await typeAndPush('meanwhile');
+  const shown: unknown[] = [];
+  const look = () => shown.push(field().textContent);
+  eventBus.on(APP_EVENTS.DRAFT, look);
+  onTestFinished(() => void eventBus.off(APP_EVENTS.DRAFT, look));
+  for (const message of ['a finished upload', 'another one']) {
+    const late = buildMessage('text', { roomID: roomID(), message });
+    if (late) unsentMessages.send(late);
+    await Promise.resolve();
+  }
+  await stage.settle();
+  expect(shown).toEqual(Array(4).fill('meanwhile'));
+});
+
+test('what another device writes just before a message arrives from here outlasts that', async () => {
+  await stage.server.knobs.withholdNext('draft_self', stage.server.accounts[0].id);
+  const draftMessage = { message: 'From the phone' };
+  await draftElsewhere(draftMessage);
+  pasteText('Yes');
+  document.getElementById('send-message-btn')?.click();
+  eventBus.trigger(APP_EVENTS.DRAFT, { roomID: roomID(), draftMessage });
+  await stage.settle();
+  expect([field().textContent, await draftOnServer()]).toEqual(['From the phone', 'From the phone']);
+});
+
+test('what a failed message has left as the draft does not stand in the field after a restart', async () => {
+  await typeAndPush('failed');
+  await stage.server.knobs.swallowNext('sendMessage');
+  await keys('{Enter}');
+  stage.passSeconds(15);
+  stage.open(stage.direct);
+  forgetPage();
+  await stage.group.fetch();
+  stage.open();
+  expect([await draftOnServer(), field().textContent]).toEqual(['failed', '']);
+  await push();
+  expect([unsentMessages.inRoom(roomID()).length, await draftOnServer()]).toEqual([1, undefined]);
 });
 
 test.each([

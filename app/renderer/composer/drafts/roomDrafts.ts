@@ -1,12 +1,12 @@
 import { loggable } from '../../connection/logging';
 import { asRecord, loginUserManager } from '../../connection/session';
-import { type ClientEvent, outbox, socketIOManager } from '../../connection/socket';
+import { type ClientEvent, outbox, SEND_EVENT, sentEvents, socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CHAT_TYPES } from '../../core/consts';
 import { log } from '../../core/logging';
-import { ChatModel, type Draft, getChatModelById } from '../../records/chats';
+import { ChatModel, type Draft, getChatModelById, usesUpDraft } from '../../records/chats';
 import { route } from '../../records/living';
-import { MESSAGE_SENDER_TYPE, type MessageRecord } from '../../records/messages';
+import type { MessageRecord } from '../../records/messages';
 import { gistOf } from './decideDraft';
 import { hiddenSenders, keptTexts, leftDrafts } from './keptTexts';
 import { RoomDraft } from './RoomDraft';
@@ -32,13 +32,16 @@ function handleServerDraft({ roomID = '', draftMessage = null }: DraftNotice = {
   find(roomID)?.handleServerDraft(draftMessage);
 }
 
-function handleLocalMessage({ roomID = '', localID, senderType }: MessageRecord, { isSentNow = true } = {}): void {
-  // It ends no draft on the server.
-  if (senderType === MESSAGE_SENDER_TYPE.FORWARD) return;
-  const draft = find(roomID);
-  draft?.handleLocalMessage(localID);
+/** As it is shown, and as it leaves, which "Redo" and the outbox do later. */
+function handleMessage(message: MessageRecord): void {
+  if (usesUpDraft(message)) find(message.roomID)?.handleMessage();
+}
+
+function handleLocalMessage(message: MessageRecord, { isSentNow = true } = {}): void {
+  const { roomID = '' } = message;
+  handleMessage(message);
   // A file of before the quit ends a draft on the server that nobody here knows yet. A kept text is compared anyway.
-  if (draft || isSentNow || keptTexts.get(roomID)) return;
+  if (find(roomID) || isSentNow || keptTexts.get(roomID)) return;
   getChatModelById({
     roomID,
     success(fetched, chat) {
@@ -46,10 +49,6 @@ function handleLocalMessage({ roomID = '', localID, senderType }: MessageRecord,
       fetched?.release();
     },
   });
-}
-
-function handleEcho({ roomID, localID, userID }: MessageRecord): void {
-  if (userID === loginUserManager.getUserId()) find(roomID)?.handleEcho(localID);
 }
 
 function handleDeletion({ roomID = '' }: { roomID?: string } = {}): void {
@@ -139,10 +138,10 @@ export const roomDrafts = {
       route(eventBus, {
         [APP_EVENTS.DRAFT]: handleServerDraft,
         [APP_EVENTS.NEW_LOCAL_MESSAGE]: handleLocalMessage,
-        [APP_EVENTS.NEW_MESSAGE]: handleEcho,
         [APP_EVENTS.DELETE_DRAFT_MESSAGE]: handleDeletion,
         [APP_EVENTS.DELETE_ROOM]: forgetRoom,
       }),
+      route(sentEvents, { [SEND_EVENT]: handleMessage }),
       route(channel('socket-channel'), { [APP_EVENTS.SOCKET_CONNECT]: compareAll }),
       loginUserManager.onSessionEnd(forgetAll),
       forgetAll,

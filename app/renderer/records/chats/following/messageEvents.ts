@@ -22,7 +22,8 @@ function raisedCounters(chat: ChatModel, message: ChatMessage): ChatAttributes {
   };
 }
 
-function usesUpDraft({ senderType, type }: ChatMessage): boolean {
+/** The server ends the draft for it. */
+export function usesUpDraft({ senderType, type }: Pick<ChatMessage, 'senderType' | 'type'>): boolean {
   return senderType !== MESSAGE_SENDER_TYPE.FORWARD && !NOT_FROM_THE_FIELD.includes(type);
 }
 
