@@ -72,14 +72,12 @@ export class RoomDraft {
   /** There while typed text waits to be kept; the page's reload waits with it. */
   private stopKeeping?: () => void;
 
-  /** `isWaiting`: since before the page was left, the text has waited in page storage for the line. */
-  constructor(
-    private chat: ChatModel,
-    isWaiting = false,
-  ) {
+  constructor(private chat: ChatModel) {
     this.roomID = chat.roomID ?? '';
     const left = leftDrafts.get(this.roomID);
-    const kept = isWaiting ? keptTexts.get(this.roomID) : undefined;
+    const stored = keptTexts.get(this.roomID);
+    // Since before the page was left, it has waited for the line.
+    const kept = stored?.gists && stored;
     const told = this.chatDraft();
     const unsent = unsentMessages.inRoom(this.roomID).map(gistOfMessage);
     // A message that has not arrived left its own text as the draft.

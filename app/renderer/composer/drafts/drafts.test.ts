@@ -551,6 +551,29 @@ test('a text that only this page had stored joins what another device has writte
   expect(field().textContent).toBe('From the phone\nmine');
 });
 
+test.each([
+  ['no draft', undefined],
+  ['an older one', 'old'],
+])('what page storage holds for a closed chat outlasts a message to it. The server holds %s', async (_name, older) => {
+  if (older) await typeAndPush(older);
+  stage.open(stage.direct);
+  await stage.settle();
+  forgetPage();
+  stage.onClose(roomDrafts.start());
+  goOffline();
+  keptTexts.set(roomID(), { message: 'old and new', gists: [gistOf(older ? { message: older } : null)] });
+  roomDrafts.of(stage.group);
+  const comment = buildMessage('text', { roomID: roomID(), message: 'Look' });
+  if (comment) unsentMessages.send(comment, { evenOffline: true });
+  await Promise.resolve();
+  expect(kept()).toBe('old and new');
+  await returnOnline();
+  await expect.poll(draftOnServer).toBe('old and new');
+  await stage.settle();
+  stage.open();
+  expect(field().textContent).toBe('old and new');
+});
+
 test('a text that a start finds in page storage still answers its message', async () => {
   const question = await stage.said('Lunch?');
   const answer = (message: string) => ({ message, repliedMessageId: question.id });

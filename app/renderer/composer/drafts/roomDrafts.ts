@@ -88,7 +88,7 @@ function takeWaiting(): string[] {
   return [...waiting];
 }
 
-async function compareAfterOutage(roomID: string, isWaiting: boolean): Promise<void> {
+async function compareAfterOutage(roomID: string): Promise<void> {
   const chat = new ChatModel({ roomID });
   const isSameSession = loginUserManager.watchSession();
   const handleReturn = find(roomID)?.awaitReturn();
@@ -102,18 +102,18 @@ async function compareAfterOutage(roomID: string, isWaiting: boolean): Promise<v
     }
     if (!handleReturn && find(roomID)) {
       // The chat has been opened meanwhile. What was sent there since may still be a draft in this entry.
-      void compareAfterOutage(roomID, isWaiting);
+      void compareAfterOutage(roomID);
       return;
     }
     chat.injectDraftObj();
     // A message that leaves from here later ends what is pushed now.
-    if (!handleReturn) byRoom.set(roomID, new RoomDraft(chat, isWaiting));
+    if (!handleReturn) byRoom.set(roomID, new RoomDraft(chat));
     const answer = handleReturn ?? find(roomID)?.awaitReturn();
     answer?.(chat.get('draftMessage') ?? null);
   } catch (error) {
     log.error('A draft could not be compared with what another device may have written:', loggable(error));
     // Otherwise the next connection does it.
-    const tryAgain = () => isSameSession() && socketIOManager.isLoginned && compareAfterOutage(roomID, isWaiting);
+    const tryAgain = () => isSameSession() && socketIOManager.isLoginned && compareAfterOutage(roomID);
     setTimeout(tryAgain, COMPARE_AGAIN_MS);
   } finally {
     chat.release();
@@ -123,8 +123,7 @@ async function compareAfterOutage(roomID: string, isWaiting: boolean): Promise<v
 function compareAll(): void {
   const waiting = takeWaiting();
   const unsettled = [...byRoom].filter(([, draft]) => draft.mayDiffer).map(([roomID]) => roomID);
-  for (const roomID of new Set([...leftDrafts.rooms(), ...waiting, ...unsettled]))
-    void compareAfterOutage(roomID, waiting.includes(roomID));
+  for (const roomID of new Set([...leftDrafts.rooms(), ...waiting, ...unsettled])) void compareAfterOutage(roomID);
 }
 
 /**
