@@ -1,5 +1,4 @@
 import { isEqual, omit } from 'underscore';
-import { offlineManager } from '../../connection/offline';
 import { asRecord } from '../../connection/session';
 import { type ClientEvent, currentOwner, outbox, socketIOManager } from '../../connection/socket';
 import { createEvents } from '../../core/bus';
@@ -11,7 +10,7 @@ import { MESSAGE_SENDER_TYPE, type MessageAttributes } from '../../records/messa
 import type { WrittenText } from '../editor/WrittenText';
 import { type DraftDecision, type DraftFacts, decideDraft, gistOf, textOf } from './decideDraft';
 import { draftText, joinDrafts } from './joinDrafts';
-import { KEEP_DELAY_MS, keptDraft, keptTexts, leftDrafts } from './keptTexts';
+import { KEEP_DELAY_MS, keptDraft, keptTexts } from './keptTexts';
 import { DRAFT_TIMEOUT_MS, PushedDrafts } from './PushedDrafts';
 
 /** The composer of the open chat, as its draft sees it. */
@@ -29,9 +28,6 @@ export interface DraftField {
   /** The same with what it answers or forwards, unless something else is answered or forwarded by now. */
   takeBack(draft: Draft): void;
 }
-
-/** The socket of an old server seems alive for a while after the network has gone. */
-const hasLine = () => socketIOManager.isLoginned && !offlineManager.showStatus;
 
 const gistOfMessage = ({ message, repliedMessageId }: MessageAttributes) =>
   gistOf({ message: message && decryptText(message), repliedMessageId });
@@ -74,18 +70,15 @@ export class RoomDraft {
 
   constructor(private chat: ChatModel) {
     this.roomID = chat.roomID ?? '';
-    const left = leftDrafts.get(this.roomID);
     const stored = keptTexts.get(this.roomID);
     // Since before the page was left, it has waited for the line.
     const kept = stored?.gists && stored;
     const told = this.chatDraft();
     const unsent = unsentMessages.inRoom(this.roomID).map(gistOfMessage);
     // A message that has not arrived left its own text as the draft.
-    const hasLeft = left || unsent.includes(gistOf(told));
-    this.known = hasLeft || kept ? null : told;
+    this.known = kept || unsent.includes(gistOf(told)) ? null : told;
     this.written = kept ? keptDraft(kept, told) : this.known;
-    const gists = left || kept ? [...(left?.gists ?? []), ...(kept?.gists ?? [])] : [gistOf(told)];
-    this.pushed = new PushedDrafts([...gists, ...unsent]);
+    this.pushed = new PushedDrafts([...(kept?.gists ?? [gistOf(told)]), ...unsent]);
   }
 
   /** Nothing is under way with which the server's word would have to be compared. */
@@ -178,7 +171,10 @@ export class RoomDraft {
     this.stopTimers();
     keptTexts.drop(this.roomID);
     this.withdrawWaiting();
-    if (this.known && !reachesServerNow) this.endDraft();
+    if (this.known && !reachesServerNow) {
+      this.pushDraft(null);
+      this.handleMessage();
+    }
     this.known = null;
     this.written = null;
     this.chat.unset('draftMessage');
@@ -209,7 +205,6 @@ export class RoomDraft {
   /** The chat is gone, or all that was written in it. */
   handleDeleteDraft(): void {
     this.handleSent();
-    leftDrafts.drop(this.roomID);
     this.field?.clear();
   }
 
@@ -252,16 +247,12 @@ export class RoomDraft {
     const decision = this.decide(told, 'return');
     this.pushed.withdraw();
     this.pushed.adopt(told);
-    leftDrafts.drop(this.roomID);
-    if (decision === 'show') {
-      this.apply(decision, told);
-      return;
-    }
     if (told && decision === 'join') {
       if (this.field) this.field.addAbove(told);
       else this.written = joinDrafts(told, this.written, this.roomID);
     }
     this.known = told;
+    if (decision === 'show') this.show(told);
     this.updateDraft();
   }
 
@@ -346,14 +337,7 @@ export class RoomDraft {
     this.known = draft;
     chat.set({ draftMessage: draft ?? undefined });
     this.pushed.add(draft, socketIOManager.isLoginned);
-    if (hasLine()) leftDrafts.drop(roomID);
     socketIOManager.push(roomID, 'draft', { roomID, draftMessage: withoutRecords(draft) });
-  }
-
-  /** A removal that waits for the line would take what another device writes meanwhile. */
-  private endDraft(): void {
-    if (hasLine()) this.pushDraft(null);
-    else leftDrafts.set(this.roomID, { message: textOf(this.known), gists: [...this.pushed.held] });
   }
 
   /** Still waiting for the line, a draft would come back from the server. Nobody will answer it now. */

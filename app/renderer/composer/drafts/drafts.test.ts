@@ -28,7 +28,7 @@ import {
   strip,
 } from '../testing/composerStage';
 import { gistOf } from './decideDraft';
-import { keptTexts, leftDrafts } from './keptTexts';
+import { keptTexts } from './keptTexts';
 
 const stage = composerEachTest();
 const drafts = () => stage.emitted('draft').map(({ draftMessage }) => draftMessage);
@@ -431,11 +431,11 @@ test.each([
   await returnOnline();
 
   await expect.poll(draftOnServer).toBe(written);
-  await push();
-  expect(await draftOnServer()).toBe(written);
+  await expect.poll(kept).toBeUndefined();
+  stage.passSeconds(7);
   await stage.group.fetch();
   if (chat === 'left') stage.open();
-  expect(field().textContent).toBe(written ?? '');
+  expect([field().textContent, await draftOnServer()]).toEqual([written ?? '', written]);
 });
 
 test.each([
@@ -450,7 +450,7 @@ test.each([
   stage.open();
   if (!left) await keys('{Enter}');
   await returnOnline();
-  await expect.poll(() => leftDrafts.rooms()).toEqual([]);
+  await expect.poll(kept).toBeUndefined();
   expect(drafts().at(-1)?.message).toBe(left);
   await expect.poll(draftOnServer).toBe(left);
   expect(field().textContent).toBe(left ?? '');
@@ -459,8 +459,8 @@ test.each([
 test('the end of a draft is not entrusted to a socket that only seems alive', async () => {
   await typeAndPush('Yes');
   goOffline({ isSocketAlive: true });
+  await stage.server.knobs.swallowNext('draft');
   await keys('{Enter}');
-  expect(drafts().at(-1)?.message).toBe('Yes');
   socketIOManager.disconnect();
   await returnOnline();
   await expect.poll(draftOnServer).toBe(undefined);

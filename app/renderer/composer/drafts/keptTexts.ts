@@ -27,7 +27,7 @@ interface KeptEdit extends KeptText {
   record: MessageAttributes;
 }
 
-type Kind = 'texts' | 'edits' | 'left' | 'hidden';
+type Kind = 'texts' | 'edits' | 'hidden';
 
 const stored = new OwnedRecord<Record<string, unknown>>(LocalStorageKeptTexts);
 
@@ -40,9 +40,7 @@ function write(kind: Kind, texts: Record<string, unknown>): void {
   const owner = currentOwner();
   if (!owner) return;
   const all = { ...readAll(), [kind]: texts };
-  const isEmpty = [all.texts, all.edits, all.left, all.hidden].every(
-    (each) => Object.keys(asRecord(each)).length === 0,
-  );
+  const isEmpty = [all.texts, all.edits, all.hidden].every((each) => Object.keys(asRecord(each)).length === 0);
   try {
     if (isEmpty) stored.remove(owner);
     else stored.write(owner, all);
@@ -80,8 +78,6 @@ class KeptTexts<Text extends KeptText> {
 
 /** Texts that the server has not handed back as drafts yet. */
 export const keptTexts = new KeptTexts<KeptText>('texts');
-/** Drafts that have become messages while there was no line to end them on the server. */
-export const leftDrafts = new KeptTexts<KeptText>('left');
 
 const isKeptEdit = (kept: unknown): kept is KeptEdit =>
   typeof asRecord(kept).message === 'string' && Boolean(asRecord(asRecord(kept).record)._id);

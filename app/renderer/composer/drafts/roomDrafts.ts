@@ -8,7 +8,7 @@ import { ChatModel, type Draft, getChatModelById, usesUpDraft } from '../../reco
 import { route } from '../../records/living';
 import type { MessageRecord } from '../../records/messages';
 import { gistOf } from './decideDraft';
-import { hiddenSenders, keptTexts, leftDrafts } from './keptTexts';
+import { hiddenSenders, keptTexts } from './keptTexts';
 import { RoomDraft } from './RoomDraft';
 import { unfinishedWork } from './unfinishedWork';
 
@@ -56,7 +56,6 @@ function handleDeletion({ roomID = '' }: { roomID?: string } = {}): void {
   // The server would refuse it.
   outbox.remove((event) => draftIn(event)?.roomID === roomID);
   keptTexts.drop(roomID);
-  leftDrafts.drop(roomID);
   hiddenSenders.drop(roomID);
 }
 
@@ -123,7 +122,7 @@ async function compareAfterOutage(roomID: string): Promise<void> {
 function compareAll(): void {
   const waiting = takeWaiting();
   const unsettled = [...byRoom].filter(([, draft]) => draft.mayDiffer).map(([roomID]) => roomID);
-  for (const roomID of new Set([...leftDrafts.rooms(), ...waiting, ...unsettled])) void compareAfterOutage(roomID);
+  for (const roomID of new Set([...waiting, ...unsettled])) void compareAfterOutage(roomID);
 }
 
 /**
