@@ -85,7 +85,8 @@ export class RemoteControlClient {
     const limit = setTimeout(acknowledgement.resolve, STOP_LIMIT_MS);
     this.send(RemoteControlSocket.emitControlStop);
     await acknowledgement.finally(() => clearTimeout(limit));
-    this.options.controlStopHandle();
+    // On a slow line the next request may be under way already.
+    if (this.state === 'CONNECTED') this.options.controlStopHandle();
   }
 
   start(): void {

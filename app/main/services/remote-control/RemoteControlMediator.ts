@@ -1,7 +1,7 @@
 import type { AppWindow, Off } from '../../../runtime/api';
-import { IpcEntryEvent, RemoteControlEvent } from '../../../shared/channels';
+import { IpcEntryEvent, RemoteControlCommand, RemoteControlEvent } from '../../../shared/channels';
 import type { Logger } from '../../../shared/logging';
-import { EventMediator, RENDERER_INITIALIZE } from '../../shell/channels';
+import { EventMediator, RENDERER_INITIALIZE, sendToPage } from '../../shell/channels';
 import { loggable } from '../../shell/logging/loggable';
 import { InputServiceError } from './InputPipes';
 import type { ClientId } from './RemoteControlClient';
@@ -49,7 +49,13 @@ export class RemoteControlMediator extends EventMediator {
   @loggable
   async request(slaveClientId: ClientId, videoStatistics: unknown): Promise<void> {
     const { service } = this;
-    service.instance?.controlRequest(slaveClientId);
+    try {
+      service.instance?.controlRequest(slaveClientId);
+    } catch (error) {
+      // Somebody else asks for this screen just now. The page would wait for an answer for ever.
+      sendToPage(this.window.contents, RemoteControlCommand.ERROR, error);
+      throw error;
+    }
     service.videoStatistics = videoStatistics;
     service.remoteControlState = 'REQUEST_SENT';
     this.wantedPeer = slaveClientId;
@@ -65,9 +71,11 @@ export class RemoteControlMediator extends EventMediator {
 
   @loggable
   async stop(): Promise<void> {
-    const { instance, remoteControlState: state } = this.service;
+    const { service } = this;
+    const { instance, remoteControlState: state } = service;
     if (state === 'MASTER' || state === 'SLAVE') await instance?.controlStop();
-    if (state === 'MASTER' || state === 'REQUEST_SENT') this.close();
+    const hasAskedAgain = state === 'MASTER' && service.remoteControlState === 'REQUEST_SENT';
+    if (!hasAskedAgain && (state === 'MASTER' || state === 'REQUEST_SENT')) this.close();
   }
 
   @loggable
@@ -101,19 +109,19 @@ export class RemoteControlMediator extends EventMediator {
     this.service.isToolsVisible = isVisible;
   }
 
-  private async connect(): Promise<void> {
+  private async connect(isAgain = false): Promise<void> {
     const { service } = this;
     if (service.instance || this.opening) return;
     const opening = new AbortController();
     this.opening = opening;
     try {
-      service.instance = await service.create(this.window, opening.signal);
+      service.instance = await service.create(this.window, opening.signal, isAgain);
       if (service.remoteControlState === 'REQUEST_SENT') service.instance.controlRequest(this.wantedPeer);
       else service.remoteControlState = 'CONNECTED';
     } catch (error) {
       if (opening.signal.aborted) return;
       this.log.error('The remote-control connection cannot be opened:', error);
-      // Without the input service nobody can control it, and each new try might ask the user to start that.
+      // Without the input service nobody can control it.
       if (error instanceof InputServiceError) service.videoScreenId = null;
       if (service.remoteControlState === 'REQUEST_SENT') service.error(error);
       else service.close();
@@ -125,7 +133,7 @@ export class RemoteControlMediator extends EventMediator {
   private planReopening(): void {
     clearTimeout(this.reopening);
     if (this.service.videoScreenId === null) return;
-    this.reopening = setTimeout(() => void this.connect(), REOPENING_PAUSE_MS);
+    this.reopening = setTimeout(() => void this.connect(true), REOPENING_PAUSE_MS);
   }
 
   private loseLine(): void {

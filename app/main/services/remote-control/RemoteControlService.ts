@@ -50,8 +50,9 @@ export class RemoteControlService {
     return this.runtime.displays.all().find(({ id }) => String(id) === this.videoScreenId) ?? null;
   }
 
+  /** `isAgain` when a connection that was lost is tried again, which must not ask the user for anything. */
   @loggable
-  create(window: AppWindow, signal?: AbortSignal): Promise<RemoteControlClient> {
+  create(window: AppWindow, signal?: AbortSignal, _isAgain = false): Promise<RemoteControlClient> {
     this.window = window;
     return RemoteControlClient.create({
       logger: this.logger,
@@ -144,7 +145,8 @@ export class RemoteControlService {
 
   @loggable
   pairDisconnect(): void {
-    this.endControl();
+    if (this.remoteControlState === 'REQUEST_SENT') this.error(new Error('The peer has left'));
+    else this.endControl();
   }
 
   /** A workstation that shares its display stays connected, so that others can ask for it. */
@@ -192,7 +194,8 @@ export class WindowsRemoteControlService extends RemoteControlService {
     return !this.serviceController.isRunning(WindowsRemoteControlService.remoteControlServiceName);
   }
 
-  override create(window: AppWindow, signal?: AbortSignal): Promise<RemoteControlClient> {
+  override create(window: AppWindow, signal?: AbortSignal, isAgain = false): Promise<RemoteControlClient> {
+    if (isAgain) return super.create(window, signal);
     if (!this.isRemoteControlServiceExists) {
       return this.refuse(window, this.translations.i18n.t('remote-control-windows-service-error-message'));
     }

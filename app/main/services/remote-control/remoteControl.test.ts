@@ -216,6 +216,48 @@ test.each<[string, (station: Workstation) => unknown, isStillShared: boolean]>([
   }).toHaveLength(2);
 });
 
+test('a stopped input service is started once, however often the connection is tried', async () => {
+  const { page, sent, commands } = await workstation({ service: 'STOPPED' });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  page.send(Event.StartShared, '1');
+  for (let tries = 1; tries <= 3; tries++) {
+    expect(sent(Socket.emitConnect)).toHaveLength(tries);
+    page.send(Socket.onConnectionError, {});
+    await vi.advanceTimersByTimeAsync(5000);
+  }
+  expect(commands.filter((command) => command.includes('sc start'))).toHaveLength(1);
+});
+
+test('whoever is asked for their screen as they ask for another hears that theirs was not asked for', async () => {
+  const { share, page, sent, answers } = await workstation();
+  await share();
+  page.send(Event.Request, 'ben', VIDEO);
+  expect(sent(Command.ERROR)).toMatchObject([{ message: 'Protocol violation!' }]);
+  answers[0]?.resolve(0);
+  await until(() => sent(Command.START)).toHaveLength(1);
+});
+
+test('a new request goes on when the server acknowledges late that the last control has ended', async () => {
+  const { control, page, sent } = await workstation();
+  await control();
+  page.send(Event.Stop);
+  page.send(Event.Request, 'carl', VIDEO);
+  page.send(Socket.emitControlStop);
+  await settle();
+  page.send(Socket.onControlResponse, { accepted: true });
+  expect([sent(Command.ACCEPTED), sent(Command.STOP), sent(Socket.emitClose)]).toEqual([[true, true], [], []]);
+});
+
+test('a request whose peer leaves fails, also beside a shared display', async () => {
+  const { share, answers, page, sent } = await workstation();
+  await share();
+  answers[0]?.resolve(1);
+  await until(() => sent(Socket.emitControlResponse)).toHaveLength(1);
+  page.send(Event.Request, 'ben', VIDEO);
+  page.send(Socket.onPairDisconnected);
+  expect([sent(Command.ERROR).length, sent(Socket.emitClose).length]).toEqual([1, 1]);
+});
+
 test.each([Socket.onDisconnect, 'offline'] as const)(
   'the page hears at once that "%s" has ended its control',
   async (event) => {
