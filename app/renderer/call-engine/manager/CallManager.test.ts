@@ -531,6 +531,33 @@ test.each([
   expect((await eventNames()).includes('conference_exit')).toBe(!isTakenElsewhere);
 });
 
+test.each([
+  ['joins it again', () => void stage.call(team())],
+  ['takes it on another device, which is slow to join', () => as('anna', 'conference_answer', { confId: hungUp })],
+])('whoever hangs up a call without a line and then %s stays in it', async (_case, comeBack) => {
+  const { knobs, record } = stage.server;
+  hungUp = String((await stage.joinGroupCall(1)).id);
+  await knobs.cutLine();
+  await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(false);
+  callManager.finishConference({ roomID: team() });
+  await knobs.restoreLine();
+  await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(true);
+
+  await knobs.hold('/conference');
+  await comeBack();
+  const looks = async () => (await record()).requests.filter(({ path }) => path.endsWith(`/conference/${hungUp}`));
+  const reload = watchReload();
+  pageReload.request();
+  const hasLeft = async () => (await eventNames()).includes('conference_exit');
+  const isOver = async () => reload.mock.calls.length > 0 || (await looks()).length > 5 || (await hasLeft());
+  await expect.poll(isOver, PATIENTLY).toBe(true);
+  await knobs.release();
+  expect(await hasLeft()).toBe(false);
+});
+
+/** The call that Anna has left without a line. */
+let hungUp: string;
+
 test('whoever answers on two devices at once is in the call on the one whose answer came last', async () => {
   await ringFrom('benjamin', toAnna());
   await expect.poll(() => stage.request()).not.toBeNull();

@@ -41,6 +41,7 @@ export class CallManager extends ShownCall implements CallManagerFace {
   private readonly lateFarewells = new LateFarewells({
     find: (confId) => this.conferenceCollection.get(confId),
     isCurrent: (command) => this.isCurrent(command),
+    isPlacing: () => this.phase.name === 'placing',
   });
 
   init(

@@ -1,6 +1,7 @@
 import { isUnanswered, type RequestFailure } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
 import { droppedEvents, outbox, socketIOManager } from '../../connection/socket';
+import { APP_EVENTS, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { CONFERENCE_STATE } from '../../core/consts';
 import { route } from '../../records/living';
@@ -15,8 +16,8 @@ const REFUSAL = 'conference_reject';
 const LOOK_MS = 1000;
 /** Whoever takes the call on another device needs a moment until the media service has them there. */
 const ABSENT_LOOKS = 3;
-/** That service takes the way of a device whose line has died for open for a while. */
-const PRESENT_LOOKS = 60;
+/** For so long at most that service takes the way of a device whose line has died for open. */
+const PRESENT_LOOKS = 30;
 
 const isRefusal = (failure: RequestFailure) => failure.status !== undefined && !isUnanswered(failure);
 
@@ -35,6 +36,8 @@ interface Calls {
   find(confId: string): ConferenceModel | undefined;
   /** The user is in it again, on this device. */
   isCurrent(command: CallCommand): boolean;
+  /** They have asked for a call here, and it may be this one. */
+  isPlacing(): boolean;
 }
 
 /**
@@ -51,7 +54,14 @@ export class LateFarewells {
   hear(): () => void {
     const keep = (name: string) => (command: CallCommand) => void this.keep(name, command);
     const names = [REFUSAL, 'conference_cancel', 'conference_exit'];
-    return route(droppedEvents, Object.fromEntries(names.map((name) => [name, keep(name)])));
+    const stops = [
+      route(droppedEvents, Object.fromEntries(names.map((name) => [name, keep(name)]))),
+      // With the line, this device also hears of an answer on another one, long before that is in the media service.
+      route(eventBus, { [APP_EVENTS.CONFERENCE_ANSWER_MINE_ANOTHER]: (event) => this.drop(event?.confId) }),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+    };
   }
 
   forget(): void {
@@ -64,6 +74,10 @@ export class LateFarewells {
     const refusal = [...this.waiting].find(({ name, command }) => name === REFUSAL && command.confId === confId);
     if (refusal) this.settle(refusal, true);
     return refusal !== undefined;
+  }
+
+  private drop(confId?: string): void {
+    for (const farewell of this.waiting) if (farewell.command.confId === confId) this.settle(farewell, false);
   }
 
   private async keep(name: string, command: CallCommand): Promise<void> {
@@ -86,19 +100,21 @@ export class LateFarewells {
   private async isStillMeant(farewell: Farewell): Promise<boolean> {
     let absentLooks = 0;
     let presentLooks = 0;
+    let wasAbsent = false;
     while (presentLooks < PRESENT_LOOKS && this.waiting.has(farewell)) {
       await new Promise((resolve) => setTimeout(resolve, LOOK_MS));
       if (!socketIOManager.isLoginned) continue;
       try {
         const status = await findOwnStatus(farewell.command.confId ?? '');
+        const isPresent = status === CONFERENCE_STATE.talking && (await isInMedia(farewell.conference));
+        if (this.calls.isPlacing()) continue;
         if (status === CONFERENCE_STATE.calling) return true;
         if (status !== CONFERENCE_STATE.talking || farewell.name === REFUSAL) return false;
-        if (await isInMedia(farewell.conference)) {
-          presentLooks++;
-          absentLooks = 0;
-        } else if (++absentLooks === ABSENT_LOOKS) {
-          return true;
-        }
+        // A dead way does not open again: this is another device's.
+        if (isPresent && wasAbsent) return false;
+        if (isPresent) presentLooks++;
+        else if (++absentLooks === ABSENT_LOOKS) return true;
+        wasAbsent ||= isPresent === false;
       } catch (error) {
         // The call is over, or this device's place in it: who has come back has a new token.
         if (isRefusal(error as RequestFailure)) return false;
@@ -115,13 +131,14 @@ async function findOwnStatus(confId: string): Promise<number | undefined> {
   return users?.find(({ id }) => id === loginUserManager.getUserId())?.status;
 }
 
-async function isInMedia(conference?: ConferenceModel): Promise<boolean> {
+/** Nothing when the service does not answer. */
+async function isInMedia(conference?: ConferenceModel): Promise<boolean | undefined> {
   const token = conference?.get('participantToken');
   if (!conference || !token) return false;
   try {
     return await VeskoSDK.isOnline(conference.mediaAddress, token);
   } catch (failure) {
     if (isRefusal(failure as RequestFailure)) throw failure;
-    return false;
+    return undefined;
   }
 }
