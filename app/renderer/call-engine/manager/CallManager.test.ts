@@ -558,6 +558,24 @@ test.each([
 /** The call that Anna has left without a line. */
 let hungUp: string;
 
+test('whoever is in the call as a new participant since stays in it', async () => {
+  const { knobs, record } = stage.server;
+  const { id } = await stage.joinGroupCall(1);
+  await knobs.cutLine();
+  await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(false);
+  callManager.finishConference({ roomID: team() });
+  const path = `/conference/${id}/participants`;
+  const participants = { innerOnline: [{ _id: stage.idOf('anna'), veskoUserId: crypto.randomUUID() }] };
+  await knobs.answerWith({ path, times: 99, body: { code: 1, data: { participants }, time: Date.now() } });
+  await knobs.restoreLine();
+  const hasAsked = async () => (await record()).requests.some((request) => request.path.endsWith(path));
+  await expect.poll(hasAsked, PATIENTLY).toBe(true);
+  const reload = watchReload();
+  pageReload.request();
+  await expect.poll(() => reload.mock.calls.length, PATIENTLY).toBe(1);
+  expect(await eventNames()).not.toContain('conference_exit');
+});
+
 test('whoever answers on two devices at once is in the call on the one whose answer came last', async () => {
   await ringFrom('benjamin', toAnna());
   await expect.poll(() => stage.request()).not.toBeNull();

@@ -113,7 +113,7 @@ export class LateFarewells {
         // A dead way does not open again: this is another device's.
         if (isPresent && wasAbsent) return false;
         if (isPresent) presentLooks++;
-        else if (++absentLooks === ABSENT_LOOKS) return true;
+        else if (++absentLooks === ABSENT_LOOKS) return !(await hasJoinedAnew(farewell.conference));
         wasAbsent ||= isPresent === false;
       } catch (error) {
         // The call is over, or this device's place in it: who has come back has a new token.
@@ -141,4 +141,13 @@ async function isInMedia(conference?: ConferenceModel): Promise<boolean | undefi
     if (isRefusal(failure as RequestFailure)) throw failure;
     return undefined;
   }
+}
+
+/** As somebody else for the media service, of whom this device's token tells nothing. */
+async function hasJoinedAnew(conference?: ConferenceModel): Promise<boolean> {
+  if (!conference) return false;
+  const { conferenceParticipants: roster, attributes } = conference;
+  await new Promise<void>((resolve) => roster.fetch({ success: resolve, error: () => resolve() }));
+  const joinedId = roster.getUser(loginUserManager.getUserId() ?? '')?.get('veskoUserId');
+  return Boolean(joinedId && attributes.myVeskoUserId) && joinedId !== attributes.myVeskoUserId;
 }
