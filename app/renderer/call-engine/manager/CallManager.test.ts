@@ -558,6 +558,20 @@ test.each([
 /** The call that Anna has left without a line. */
 let hungUp: string;
 
+test('whoever cancels a group call without a line leaves it to those who have taken it meanwhile', async () => {
+  const { knobs } = stage.server;
+  await stage.call(team());
+  const confId = String(callManager.conference?.id);
+  await expect.poll(eventNames, PATIENTLY).toContain('conference_create');
+  await knobs.cutLine();
+  await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(false);
+  stage.request()?.close();
+  for (const login of ['benjamin', 'vera']) await knobs.joinCall(confId, stage.idOf(login));
+  await knobs.restoreLine();
+  await expect.poll(async () => (await eventNames()).join(), PATIENTLY).toMatch(/_(exit|cancel)/);
+  expect(await knobs.requestAs(ben(), 'GET /conference')).toMatchObject({ list: [{ _id: confId }] });
+});
+
 test('whoever is in the call as a new participant since stays in it', async () => {
   const { knobs, record } = stage.server;
   const { id } = await stage.joinGroupCall(1);

@@ -11,6 +11,7 @@ import type { ConferenceAttributes } from '../conference/records';
 import { VeskoSDK } from '../library';
 
 const REFUSAL = 'conference_reject';
+const EXIT = 'conference_exit';
 
 /** So often the servers are asked who has the user's place in the call. */
 const LOOK_MS = 1000;
@@ -53,7 +54,7 @@ export class LateFarewells {
 
   hear(): () => void {
     const keep = (name: string) => (command: CallCommand) => void this.keep(name, command);
-    const names = [REFUSAL, 'conference_cancel', 'conference_exit'];
+    const names = [REFUSAL, 'conference_cancel', EXIT];
     const stops = [
       route(droppedEvents, Object.fromEntries(names.map((name) => [name, keep(name)]))),
       // With the line, this device also hears of an answer on another one, long before that is in the media service.
@@ -72,12 +73,12 @@ export class LateFarewells {
   /** The call rings again, because the server has not heard the refusal. Answers whether there was one. */
   refuseAgain(confId: string): boolean {
     const refusal = [...this.waiting].find(({ name, command }) => name === REFUSAL && command.confId === confId);
-    if (refusal) this.settle(refusal, true);
+    if (refusal) this.settle(refusal, REFUSAL);
     return refusal !== undefined;
   }
 
   private drop(confId?: string): void {
-    for (const farewell of this.waiting) if (farewell.command.confId === confId) this.settle(farewell, false);
+    for (const farewell of this.waiting) if (farewell.command.confId === confId) this.settle(farewell);
   }
 
   private async keep(name: string, command: CallCommand): Promise<void> {
@@ -87,17 +88,18 @@ export class LateFarewells {
     const farewell = { name, command, conference: this.calls.find(confId) };
     this.waiting.add(farewell);
     this.holdReload(true);
-    this.settle(farewell, await this.isStillMeant(farewell));
+    this.settle(farewell, await this.findLastWord(farewell));
   }
 
-  private settle(farewell: Farewell, isMeant: boolean): void {
+  /** Says the word, if there is one left to say. */
+  private settle(farewell: Farewell, word?: string): void {
     if (!this.waiting.delete(farewell)) return;
-    const { name, command } = farewell;
-    if (isMeant && !this.calls.isCurrent(command)) socketIOManager.emit(name, command);
+    const { command } = farewell;
+    if (word && !this.calls.isCurrent(command)) socketIOManager.emit(word, command);
     this.holdReload(this.waiting.size > 0);
   }
 
-  private async isStillMeant(farewell: Farewell): Promise<boolean> {
+  private async findLastWord(farewell: Farewell): Promise<string | undefined> {
     let absentLooks = 0;
     let presentLooks = 0;
     let wasAbsent = false;
@@ -108,19 +110,20 @@ export class LateFarewells {
         const status = await findOwnStatus(farewell.command.confId ?? '');
         const isPresent = status === CONFERENCE_STATE.talking && (await isInMedia(farewell.conference));
         if (this.calls.isPlacing()) continue;
-        if (status === CONFERENCE_STATE.calling) return true;
-        if (status !== CONFERENCE_STATE.talking || farewell.name === REFUSAL) return false;
+        if (status === CONFERENCE_STATE.calling) return farewell.name;
+        if (status !== CONFERENCE_STATE.talking || farewell.name === REFUSAL) return undefined;
         // A dead way does not open again: this is another device's.
-        if (isPresent && wasAbsent) return false;
+        if (isPresent && wasAbsent) return undefined;
         if (isPresent) presentLooks++;
-        else if (++absentLooks === ABSENT_LOOKS) return !(await hasJoinedAnew(farewell.conference));
+        // Somebody may have taken the call that the user has cancelled, and talk to others by now: it is not theirs to end.
+        else if (++absentLooks === ABSENT_LOOKS) return (await hasJoinedAnew(farewell.conference)) ? undefined : EXIT;
         wasAbsent ||= isPresent === false;
       } catch (error) {
         // The call is over, or this device's place in it: who has come back has a new token.
-        if (isRefusal(error as RequestFailure)) return false;
+        if (isRefusal(error as RequestFailure)) return undefined;
       }
     }
-    return false;
+    return undefined;
   }
 }
 
