@@ -1,10 +1,9 @@
 import { cbc } from '@noble/ciphers/aes.js';
 import { equalBytes } from '@noble/ciphers/utils.js';
 import { hmac } from '@noble/hashes/hmac.js';
-import { sha1 } from '@noble/hashes/legacy.js';
-import { pbkdf2 } from '@noble/hashes/pbkdf2.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { concatBytes, randomBytes } from '@noble/hashes/utils.js';
+import { deriveKey } from './deriveKey';
 
 // A record: version 3, options 1, two salts of 8 bytes, the vector of 16, the cipher text, an HMAC of all before it.
 const HEADER = Uint8Array.of(3, 1);
@@ -15,17 +14,10 @@ const CIPHER_TEXT_AT = 34;
 const BLOCK_BYTES = 16;
 const HMAC_BYTES = 32;
 
-/** Few, but fixed: every other client and every stored message counts on exactly these. */
-const KEY_ROUNDS = 3;
-
 interface EncryptOptions {
   encryptionSalt?: Uint8Array;
   hmacSalt?: Uint8Array;
   iv?: Uint8Array;
-}
-
-function deriveKey(password: string, salt: Uint8Array): Uint8Array {
-  return pbkdf2(sha1, password, salt, { c: KEY_ROUNDS, dkLen: 32 });
 }
 
 export function encrypt(password: string, bytes: Uint8Array, options: EncryptOptions = {}): Uint8Array {
