@@ -1,7 +1,7 @@
 import type Backbone from 'backbone';
 import { CONTEXT_MENU_WIDTH, ContextMenuComponent, ContextMenuModel, pointerOf } from '../../components/context-menu';
 import type { Popup } from '../../components/popup';
-import { fill, View } from '../../components/view';
+import { copiesOf, fill, View } from '../../components/view';
 import { ListedChatView } from '../../contacts';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { clockDuration } from '../../core/formats';
@@ -30,6 +30,8 @@ interface RowOptions {
   showPopup(popup: Popup): void;
 }
 
+const copyParts = copiesOf(callsListItemTemplate);
+
 const ENDED: Partial<ActiveConferenceStatus> = { isFinishing: true };
 
 /** One chat of the calls list, with its last or its running call. */
@@ -43,7 +45,7 @@ export class CallsListItemView extends ListedChatView<CallHistoryChatModel, RowO
   }
 
   render(): this {
-    if (!this.el.hasChildNodes()) this.el.innerHTML = callsListItemTemplate();
+    if (!this.el.hasChildNodes()) this.el.replaceChildren(copyParts());
     const conference = this.options.callOf(this.model);
     const call = conference && (activeConferenceStatus(this.model.roomID) ?? ENDED);
     this.showTexts(call);

@@ -1,5 +1,5 @@
 import { CallControlWidgetView } from '../../calls';
-import { BaseView, fill } from '../../components/view';
+import { BaseView, copiesOf, fill } from '../../components/view';
 import { channel } from '../../core/bus';
 import { type ActiveConferenceStatus, activeConferenceStatus } from '../../records/calls';
 import { type ChatModel, type ChatRow, conferenceOf } from '../../records/chats';
@@ -8,12 +8,14 @@ import { callDuration } from './callDuration';
 import { rowPreview } from './rowPreview';
 import { rowStatus, unreadCountOf } from './rowStatus';
 
+const copyParts = copiesOf(template);
+
 /** The lower part of a row: the preview, the marks and counters, and the control of a running call. */
 export class ChatListItemBodyView extends BaseView<ChatModel> {
   declare private callControl?: CallControlWidgetView;
 
   render(row: ChatRow = this.model.toJSON()): this {
-    if (!this.el.hasChildNodes()) this.el.innerHTML = template();
+    if (!this.el.hasChildNodes()) this.el.replaceChildren(copyParts());
     const flags = activeConferenceStatus(this.model.roomID);
     fill(this.el.querySelector('.js-last-message'), rowPreview(this.model, row, Boolean(flags)));
     fill(this.el.querySelector('.js-message-notification'), rowStatus(this.model, row, Boolean(flags)));

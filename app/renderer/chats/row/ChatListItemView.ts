@@ -1,5 +1,5 @@
 import { CONTEXT_MENU_WIDTH, ContextMenuComponent, ContextMenuModel, pointerOf } from '../../components/context-menu';
-import { View } from '../../components/view';
+import { copiesOf, View } from '../../components/view';
 import { ListedChatView } from '../../contacts';
 import { attention } from '../../core/attention';
 import { APP_EVENTS, channel } from '../../core/bus';
@@ -15,6 +15,8 @@ import { rowTexts } from './rowTexts';
 import './ChatListItemView.css';
 
 const DROP_TARGET_CLASS = 'contacts-list__item-active-drop';
+
+const copyParts = copiesOf(template);
 
 interface RowOptions {
   showPopup: ShowPopup;
@@ -32,7 +34,7 @@ export class ChatListItemView extends ListedChatView<ChatModel, RowOptions> {
   }
 
   render(): this {
-    if (!this.body) this.el.innerHTML = template();
+    if (!this.body) this.el.replaceChildren(copyParts());
     this.body ??= new ChatListItemBodyView({ el: this.part('.js-last-message'), model: this.model });
     const row = ChatModel.prototype.toJSON.call(this.model);
     const { t } = rowTexts();

@@ -3,6 +3,7 @@ export { ControlModel } from './ControlModel';
 export type { ChildView, ShownView } from './childViews';
 export { claimKey, isKeyClaimed, type KeyClaim, layUnderEscapeClaims } from './claimKey';
 export { controlText } from './controlTexts';
+export { copiesOf } from './copiesOf';
 export { fill } from './fill';
 export { followMotionWish } from './followMotionWish';
 export { keepDoubleClicksTogether } from './keepDoubleClicksTogether';
