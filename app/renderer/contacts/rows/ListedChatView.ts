@@ -64,7 +64,8 @@ export abstract class ListedChatView<Chat extends AnyChat, Options> extends Base
     this.el.ariaCurrent = isActive ? 'true' : null;
     const [presence, dot] = [presenceOf(this.model), this.part('.js-user-status')];
     fill(this.part('.js-picture'), chatAvatar(this.model));
-    this.$('.js-contact-avatar').attr(TOOLTIP_DATA_ATTR, presence?.text ?? null);
+    if (presence) this.part('.js-contact-avatar').setAttribute(TOOLTIP_DATA_ATTR, presence.text);
+    else this.part('.js-contact-avatar').removeAttribute(TOOLTIP_DATA_ATTR);
     dot.hidden = !presence;
     dot.style.background = presence?.color ?? '';
     const place = this.model.isWithGuest() ? localizationManager.get('user-external') : head.place;

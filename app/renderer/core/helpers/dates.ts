@@ -8,13 +8,15 @@ function toDate(time: Time): dayjs.Dayjs {
   return dayjs(typeof time === 'string' && /^\d+$/.test(time) ? Number(time) : time);
 }
 
+const isToday = (date: dayjs.Dayjs) => date.toDate().toDateString() === new Date().toDateString();
+
 export function now(): number {
   return Date.now();
 }
 
 export function formatChatDate(time: Time): string {
   const date = toDate(time);
-  return date.format(date.isSame(dayjs(), 'day') ? 'LT' : 'LL');
+  return date.format(isToday(date) ? 'LT' : 'LL');
 }
 
 export function formatFullDate(time: Time, format = 'LL LT'): string {
@@ -46,7 +48,7 @@ export function formatDate(time: Time, format?: string | false): string | null {
 export function formatLastSeenDate(time: Time): string {
   const date = toDate(time);
   const clock = date.format('LT');
-  if (date.isSame(dayjs(), 'day')) return `${localizationManager.get('last-seen-at')}  ${clock}`;
+  if (isToday(date)) return `${localizationManager.get('last-seen-at')}  ${clock}`;
   if (date.isSame(dayjs().subtract(1, 'day'), 'day'))
     return `${localizationManager.get('last-seen-yesterday-at')} ${clock}`;
   return `${date.format('LL')} ${localizationManager.get('last-seen-at')} ${clock}`;

@@ -76,11 +76,12 @@ export class DisplayOrder<Item extends Ranked> {
   }
 
   private move(item: Item, time: number, turn: number): boolean {
-    const [before, from] = [this.placeOf.get(item), this.indexOf(item)];
+    const before = this.placeOf.get(item);
+    const from = before && this.places.indexOf(before);
     const place = { item, pinned: timeOf(item, 'pinned'), time, turn };
     if (before) this.places.remove(before);
     this.places.insert(place);
     this.placeOf.set(item, place);
-    return this.places.indexOf(place) !== from;
+    return !before || this.places.indexOf(place) !== from;
   }
 }

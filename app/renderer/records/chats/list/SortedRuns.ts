@@ -61,6 +61,7 @@ export class SortedRuns<Item> {
     const passedRuns = countLeading(this.runs, (each) => passes(each[each.length - 1] as Item));
     const runIndex = Math.max(0, Math.min(passedRuns, this.runs.length - 1));
     const run = this.runs[runIndex] ?? [];
-    return { run, runIndex, offset: countLeading(run, passes) };
+    // A page of the list comes in its order, each item behind all others.
+    return { run, runIndex, offset: passedRuns > runIndex ? run.length : countLeading(run, passes) };
   }
 }
