@@ -86,6 +86,8 @@ test('the drawer tells what became of the messages and people that its messages 
 test('the keyboard reaches nothing that the drawer covers, and goes back to the message when it closes', async () => {
   await openWithNotes(2, [1, 2]);
   await until(barTitle).toBe('Pinned message #2');
+  part('.js-message-text').focus();
+  await userEvent.keyboard('Draft{ArrowLeft}{ArrowLeft}');
   const covered = () => {
     const isReached = (selector: string) => {
       part(selector).focus();
@@ -96,8 +98,10 @@ test('the keyboard reaches nothing that the drawer covers, and goes back to the 
   await press('All pinned messages');
   await until(drawerText).toContain('2 pinned messages');
   await until(covered).toEqual([]);
+  await until(() => getSelection()?.type, { message: 'a caret that the engine would look for in each frame' }).toBe('None');
   await userEvent.keyboard('{Escape}');
   await until(() => document.activeElement).toBe(part('.js-message-text'));
+  expect(getSelection()?.anchorOffset).toBe(3);
   expect(covered()).toHaveLength(3);
 });
 

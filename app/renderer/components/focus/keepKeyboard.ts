@@ -127,6 +127,8 @@ function leavePressed(): void {
 function followLoss({ target }: FocusEvent): void {
   const element = target as Element;
   noteCaret(element);
+  // The engine places the caret anew in each frame. From a covered field it would look all through the page for a place.
+  if (element.closest('[inert]')) getSelection()?.removeAllRanges();
   queueMicrotask(() => element.isConnected || noteLoss(element));
   setTimeout(() => element.isConnected || !isFocusLost() || openTrap() || giveBack(undefined));
 }
