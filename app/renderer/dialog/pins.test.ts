@@ -54,6 +54,7 @@ test('bar and drawer follow unpins, pins, edits, reactions and deletions, and go
   await until(drawerText).toMatch(/^5 pinned messages.*Note 3(?!.*Note 4).*Note 5/);
   await pin(7);
   await until(() => [barTitle(), barText()]).toEqual(['Pinned message #6', 'Note 7']);
+  expect(await stage.server.requests(`/message/${id(7)}`)).toHaveLength(1);
   await knobs.requestAs(ben, `POST /message/update/${id(7)}`, { message: '<b>Changed</b>' });
   await knobs.react(ben, id(7), '👍');
   await until(barText).toBe('<b>Changed</b>');

@@ -7,11 +7,16 @@ import {
   transformFlatMessagesToPages,
 } from '../../records/messages';
 import { CachedPinList } from '../lists/CachedPinList';
+import { fetchIfPinned } from '../lists/fetchIfPinned';
 import { pinnedMessageQueries } from '../lists/pinnedMessageQueries';
 import { MessagePinStore, type PinTarget } from './MessagePinStore';
 
 /** Every reader takes the total from the first page, so a list without pins keeps one. */
 const DEFAULT_PAGE = { list: [], totalCount: 0, page: 1, size: SHORT_PINNED_MESSAGE_PAGE_SIZE };
+
+/** A caption that was edited away comes as an empty text, which would hide the name of the kind. */
+const toEntry = (record: MessageRecord, serial: number) =>
+  safeTransform({ ...record, message: record.message || undefined, serial });
 
 const targetOn = ({ _id }: MessagePinnedShort, showNext = false) => ({ messageId: _id, showNext, isRecursive: false });
 
@@ -22,9 +27,7 @@ export class ShortPinList extends CachedPinList<MessagePinnedShort> {
 
   handlePinned(ids: string[]): void {
     this.changeAndFollow(async () => {
-      await this.add(ids, (id) =>
-        queryClient.fetchQuery({ ...pinnedMessageQueries.getSinglePinnedMessage(id), retry: false }),
-      );
+      await this.add(ids, (id) => this.fetchEntry(id));
       const [newest] = this.entries;
       return newest && ids.includes(newest._id) ? targetOn(newest) : undefined;
     });
@@ -59,8 +62,16 @@ export class ShortPinList extends CachedPinList<MessagePinnedShort> {
   }
 
   protected edited({ serial }: MessagePinnedShort, record: MessageRecord): MessagePinnedShort {
-    // A caption that was edited away comes as an empty text, which would hide the name of the kind.
-    return safeTransform({ ...record, message: record.message || undefined, serial });
+    return toEntry(record, serial);
+  }
+
+  /** A drawer that has its list asks for the whole message, and its answer does for both. */
+  private async fetchEntry(id: string): Promise<MessagePinnedShort | undefined> {
+    if (!queryClient.getQueryData(pinnedMessageQueries.getFullPinnedMessages(this.roomId).queryKey)) {
+      return queryClient.fetchQuery({ ...pinnedMessageQueries.getSinglePinnedMessage(id), retry: false });
+    }
+    const message = await fetchIfPinned(id);
+    return message && toEntry(message.originMessage, 0);
   }
 
   private changeAndFollow(change: () => Promise<PinTarget | undefined>): void {

@@ -7,25 +7,18 @@ import {
   fieldsAfterUserChange,
   type LocalMessage,
   type MessageRecord,
-  messageApi,
   safeParseMessage,
   transformFlatFullPinnedMessagesToPages,
   transformMessageToLocalTypes,
-  transformToMessageDto,
 } from '../../records/messages';
 import type { UserChangedEvent } from '../../records/users';
 import { CachedPinList } from '../lists/CachedPinList';
+import { fetchIfPinned } from '../lists/fetchIfPinned';
 import { pinnedMessageQueries } from '../lists/pinnedMessageQueries';
 
 export function closeDrawer(): void {
   const { isPinnedMessagesDrawerOpen, togglePinnedMessageDrawer } = ActiveChatStore.getState();
   if (isPinnedMessagesDrawerOpen) togglePinnedMessageDrawer();
-}
-
-/** Nothing for a message that has been unpinned again meanwhile. */
-async function fetchIfPinned(id: string): Promise<LocalMessage | undefined> {
-  const message = await transformToMessageDto(messageApi.singleMessageQuery(id));
-  return message.originMessage.pinnedForAll || message.originMessage.pinnedForSelf ? message : undefined;
 }
 
 /** The drawer's list. Nothing is read for it before the drawer has been opened. */
