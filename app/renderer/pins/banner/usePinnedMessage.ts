@@ -1,5 +1,6 @@
 import { useInfiniteQuery } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
+import { useEvent } from '../../components/islands';
 import { pinnedMessageTexts } from '../../records/messages';
 import { totalOf } from '../lists/CachedPinList';
 import { pinnedMessageQueries } from '../lists/pinnedMessageQueries';
@@ -12,13 +13,11 @@ import { ShortPinList } from './ShortPinList';
 export function usePinnedMessage(roomId: string) {
   const [list] = useState(() => new ShortPinList(roomId));
   const { data } = useInfiniteQuery(pinnedMessageQueries.getPinnedMessages(roomId));
-  const target = MessagePinStore.use.targetMessage();
-  const isUpdateDisabled = MessagePinStore.use.isUpdateDisabled();
   const pinnedMessage = MessagePinStore.use.pinnedMessage();
   const isOwnStore = MessagePinStore.use.chatId() === roomId;
   const lastAsked = useRef<{ target: unknown; count: number }>(null);
   // The target for which asking brought nothing: a list that has lost a broken entry never gets full.
-  const [deadEnd, setDeadEnd] = useState<PinTarget | null>();
+  const deadEnd = useRef<PinTarget>(null);
   usePinListSync(list);
 
   useEffect(() => {
@@ -28,21 +27,32 @@ export function usePinnedMessage(roomId: string) {
     };
   }, [roomId]);
 
-  useEffect(() => {
-    if (!data || !isOwnStore || isUpdateDisabled) return;
-    const { pinnedMessage: shown, setPinnedMessage, resetMessageDisplay } = MessagePinStore.getState();
-    // From the cache itself: a render hears of a new target before it hears of the list that goes with it.
+  const follow = useEvent(() => {
+    const store = MessagePinStore.getState();
+    const { targetMessage: target, pinnedMessage: shown } = store;
+    if (!data || store.chatId !== roomId || store.isUpdateDisabled) return;
+    // From the cache itself: a new target comes before the news of the list that goes with it.
     const { entries } = list;
-    const hasMore = list.hasMore && target !== deadEnd;
+    const hasMore = list.hasMore && target !== deadEnd.current;
     const { entry, needsMore } = chooseEntry({ entries, hasMore, target, shownId: shown?._id });
-    if (entry) setPinnedMessage(entry);
-    else resetMessageDisplay();
+    if (entry) store.setPinnedMessage(entry);
+    else store.resetMessageDisplay();
 
     const wasAsked = lastAsked.current?.target === target && lastAsked.current.count === entries.length;
     if (!needsMore || wasAsked) return;
     lastAsked.current = { target, count: entries.length };
-    void list.loadMore().then(() => list.entries.length === entries.length && setDeadEnd(target));
-  }, [list, data, target, deadEnd, isOwnStore, isUpdateDisabled]);
+    void list.loadMore().then(() => {
+      if (list.entries.length !== entries.length) return;
+      deadEnd.current = target;
+      follow();
+    });
+  });
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: at a new list, and once the store is this chat's
+  useEffect(follow, [data, isOwnStore]);
+  // Not through a render: a change of the list goes with several of these, and the bar is drawn once, with what they lead to.
+  useEffect(() => MessagePinStore.subscribe(({ targetMessage }) => targetMessage, follow), [follow]);
+  useEffect(() => MessagePinStore.subscribe(({ isUpdateDisabled }) => isUpdateDisabled, follow), [follow]);
 
   const { t } = pinnedMessageTexts();
   return { t, pinnedMessage: isOwnStore ? pinnedMessage : null, isSingleMessage: totalOf(data) <= 1 };
