@@ -99,19 +99,21 @@ export class PanelColumn {
     this.dock?.classList.toggle('conference--borderless', isDocked);
   }
 
+  /** Hears of every scroll in the page, and so asks nothing more of those elsewhere. */
   private handleScroll(area: EventTarget | null): void {
-    if (area instanceof Element && area.matches('.info-panel')) this.wasScrolled = true;
+    if (!(area instanceof Element) || !area.matches('.info-panel')) return;
+    this.wasScrolled = true;
     this.watchDock(area);
   }
 
   /** A call that is scrolled out of sight floats, and comes back with its dock. */
-  private watchDock(area: EventTarget | null): void {
+  private watchDock(area: Element): void {
     const manager = getCallManager();
     // A call that only rings has no window yet.
     const isShown = manager.isCallingModal() || manager.isCallingSmallModal();
     if (!isShown || this.isDockCovered) return;
     const { dock } = this;
-    if (!dock || !(area instanceof Element) || area !== dock.parentElement) return;
+    if (area !== dock?.parentElement) return;
 
     const isInSight = dock.getBoundingClientRect().bottom >= area.getBoundingClientRect().top;
     const { scrollTop } = area;
