@@ -1,6 +1,8 @@
 import clsx from 'clsx';
+import _ from 'underscore';
 import { takeFocus } from '../../components/focus';
 import type { BaseView } from '../../components/view';
+import { injector } from '../../core/injector';
 import { MessageFooterReactions } from '../../reactions';
 import { MESSAGE_TYPE } from '../../records/messages';
 import type { MessageActions } from '../actions/MessageActions';
@@ -9,6 +11,13 @@ import { MessageFooterStatus } from './MessageFooterStatus';
 import './footer.css';
 
 const ISLAND = 'message-reactions';
+
+/** Parsed once and copied: a single drawing in a row's markup has the engine parse all of it on a slower way. */
+const iconOf = _.memoize((name: string): Node => {
+  const holder = document.createElement('div');
+  holder.innerHTML = String(injector.get('icon.registry').get(name, 'chatDetails', { name }));
+  return holder.firstChild as Node;
+});
 
 type Row = Pick<BaseView, 'el' | 'addComponentSubview' | 'removeComponentSubview'>;
 
@@ -62,6 +71,9 @@ export class MessageFooter {
     this.status = status;
     this.el.querySelector('.message__footer-status')?.remove();
     this.el.insertAdjacentHTML('beforeend', status.trim());
+    for (const mark of this.el.querySelectorAll<HTMLElement>('.message__footer-status > [data-icon]')) {
+      mark.append(iconOf(mark.dataset.icon ?? '').cloneNode(true));
+    }
   }
 
   /** Below a bare picture, else in the footer's line. */
