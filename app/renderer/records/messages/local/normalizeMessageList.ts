@@ -13,7 +13,18 @@ export type MessageListItem<Context> =
       messageContext: Context;
     };
 
-const dayOf = ({ created }: LocalMessage) => new Date(created).setHours(0, 0, 0, 0);
+/** No day is shorter. */
+const SHORTEST_DAY_MS = 23 * 60 * MINUTE_MS;
+
+/** When the day of each message began. Most are of the same one as their neighbour, and need no calendar. */
+function daysOf(messages: readonly LocalMessage[]): number[] {
+  let day = Number.NaN;
+  return messages.map(({ created }) => {
+    const isSameDay = created >= day && created < day + SHORTEST_DAY_MS;
+    if (!isSameDay) day = new Date(created).setHours(0, 0, 0, 0);
+    return day;
+  });
+}
 
 /** The last item of each message: whoever draws it can tell by its identity that nothing has changed. */
 const lastItems = new WeakMap<LocalMessage, MessageListItem<unknown>>();
@@ -33,7 +44,7 @@ export function normalizeMessageList<Context>(
   messages: readonly LocalMessage[],
   getContext: (isFirstOfRun: boolean, isLastOfRun: boolean, message: LocalMessage) => Context,
 ): MessageListItem<Context>[] {
-  const days = messages.map(dayOf);
+  const days = daysOf(messages);
   const areOneRun = (index: number): boolean => {
     const [one, next] = [messages[index - 1], messages[index]];
     if (!one?.userID || one.userID !== next?.userID || days[index - 1] !== days[index]) return false;
