@@ -87,6 +87,32 @@ test('a row that comes into the page moves none that is being read, not for a si
   expect([...new Set(moves)]).toEqual([100]);
 });
 
+test.each([
+  ['lower', 'Short'],
+  ['higher', 'Long\n'.repeat(20)],
+])(
+  'a new row at the end, %s than guessed, is followed without the date and the scroll bar, which come for a scroll',
+  async (_height, message) => {
+    const messages = between(0, 60);
+    const change = await show({ messages });
+    const signs = () => [
+      scroller().parentElement?.querySelector(':scope > [aria-hidden]')?.textContent,
+      getComputedStyle(scroller(), '::-webkit-scrollbar-thumb').backgroundColor,
+    ];
+    const atRest = [undefined, 'rgba(0, 0, 0, 0)'];
+    await expect.poll(() => gapBelow(59)).toBe(25);
+    // The opening itself may bring them.
+    await frames(40);
+    await expect.poll(signs, { timeout: 3000 }).toEqual(atRest);
+    change({ messages: [...messages, transformMessageToLocalTypes(messageAt(60, { message }))] });
+    expect(gapBelow(60)).toBe(25);
+    for (let frame = 0; frame < 20; frame++) {
+      await frames(1);
+      expect([gapBelow(60), ...signs()]).toEqual([25, ...atRest]);
+    }
+  },
+);
+
 test('a page that comes is not built at once, but row by row until twenty stand above the view', async () => {
   const change = await show({ messages: between(0, 60) });
   await expect.poll(() => gapBelow(59)).toBe(25);

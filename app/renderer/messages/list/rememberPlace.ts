@@ -23,7 +23,11 @@ function endOf(list: DrawnList['list']): Place {
       // A new row may have changed its neighbours. Told of that later, the list would be drawn and laid out once more.
       for (const row of list.elementsCache.values()) measureRow(row);
       const { scrollElement } = list;
-      if (!scrollElement) return;
+      const body = scrollElement?.lastElementChild;
+      if (!scrollElement || !(body instanceof HTMLElement)) return;
+      // The next drawing gives it the same height. Until then it would have that of the guesses, and the way from the end that
+      // they make to the real one would count as the user's scrolling.
+      body.style.height = `${list.getTotalSize()}px`;
       scrollElement.scrollTop = scrollElement.scrollHeight;
       list.scrollOffset = scrollElement.scrollTop;
     },
