@@ -140,7 +140,7 @@ export default function measurePins(): Promise<Figure[]> {
       figure('Frames dropped by 200 reactions in a second, against 2', droppedFrames, 2, 'frames'),
       figure('The drawer of 500 pins after its answer, against 100 ms', opening, 100),
       figure('Rows in the drawer with 500 loaded, against 60', rows, 60, 'rows'),
-      figure('A pin with 500 loaded, its two requests included, against a frame', pinning, FRAME_MS),
+      figure('A pin with 500 loaded, its request included, against a frame', pinning, FRAME_MS),
     ];
   });
 }

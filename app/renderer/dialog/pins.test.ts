@@ -99,7 +99,8 @@ test('the keyboard reaches nothing that the drawer covers, and goes back to the 
   await press('All pinned messages');
   await until(drawerText).toContain('2 pinned messages');
   await until(covered).toEqual([]);
-  await until(() => getSelection()?.type, { message: 'a caret that the engine would look for in each frame' }).toBe('None');
+  // A caret down there would cost each frame a search through the page.
+  await until(() => getSelection()?.type).toBe('None');
   await userEvent.keyboard('{Escape}');
   await until(() => document.activeElement).toBe(part('.js-message-text'));
   expect(getSelection()?.anchorOffset).toBe(3);
