@@ -123,8 +123,7 @@ export class FieldDraft implements DraftField {
     else this.editor.fill(joinMarkup(markupOf(draft), this.editor.getHtmlString()), true);
   }
 
-  takeBack(draft: Draft): void {
-    this.addAbove(draft);
+  addMessages(draft: Draft): void {
     const { edit, isNext, markupBefore, replyMessage, forwardMessages } = this.state.intent;
     if (edit || replyMessage || forwardMessages.length > 0 || this.isLent) return;
     this.showMessages(draft, this.editor.getHtmlString());

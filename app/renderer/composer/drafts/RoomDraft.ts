@@ -1,4 +1,4 @@
-import { isEqual, omit } from 'underscore';
+import { isEmpty, isEqual, omit, pick } from 'underscore';
 import { asRecord } from '../../connection/session';
 import { type ClientEvent, currentOwner, outbox, socketIOManager } from '../../connection/socket';
 import { createEvents } from '../../core/bus';
@@ -25,8 +25,8 @@ export interface DraftField {
   fill(draft: Draft): void;
   /** Another device's words, above those that stand here. */
   addAbove(draft: Draft): void;
-  /** The same with what it answers or forwards, unless something else is answered or forwarded by now. */
-  takeBack(draft: Draft): void;
+  /** What it answers or forwards, unless something else is answered or forwarded by now. */
+  addMessages(draft: Draft): void;
 }
 
 const gistOfMessage = ({ message, repliedMessageId }: MessageAttributes) =>
@@ -35,6 +35,10 @@ const gistOfMessage = ({ message, repliedMessageId }: MessageAttributes) =>
 /** A forward ends no draft on the server. */
 const isLeaving = ({ isSending, isFileUploading, senderType }: MessageAttributes) =>
   Boolean(isSending && !isFileUploading) && senderType !== MESSAGE_SENDER_TYPE.FORWARD;
+
+const messageIdsOf = (draft: Draft | null): Draft => pick(draft ?? {}, 'repliedMessageId', 'forwardMessageId');
+
+const hasMessages = (draft: Draft | null) => !isEmpty(draft?.repliedMessage) || !isEmpty(draft?.forwardMessage);
 
 /** The server cuts the line for a longer one, again and again. It stays on this machine. */
 const MAX_PUSHED_LETTERS = 250_000;
@@ -57,6 +61,8 @@ export class RoomDraft {
   private field?: DraftField;
   /** As last read from the field. */
   private written: Draft | null;
+  /** What it answers or forwards, while only the server has the messages themselves. */
+  private messageIds?: Draft;
   /** The chat's draft as last pushed or heard of. */
   private known: Draft | null;
   private readonly pushed: PushedDrafts;
@@ -78,6 +84,7 @@ export class RoomDraft {
     // A message that has not arrived left its own text as the draft.
     this.known = kept || unsent.includes(gistOf(told)) ? null : told;
     this.written = kept ? keptDraft(kept, told) : this.known;
+    if (kept && !hasMessages(this.written)) this.messageIds = messageIdsOf(this.written);
     this.pushed = new PushedDrafts([...(kept?.gists ?? [gistOf(told)]), ...unsent]);
   }
 
@@ -177,6 +184,7 @@ export class RoomDraft {
     }
     this.known = null;
     this.written = null;
+    this.messageIds = undefined;
     this.chat.unset('draftMessage');
   }
 
@@ -197,8 +205,10 @@ export class RoomDraft {
 
   /** What was sent from here has not left after all, and stands above what has been written since. */
   takeBack(draft: Draft): void {
-    if (this.field) this.field.takeBack(draft);
-    else this.written = joinDrafts(draft, this.written, this.roomID);
+    if (this.field) {
+      this.field.addAbove(draft);
+      this.field.addMessages(draft);
+    } else this.written = joinDrafts(draft, this.written, this.roomID);
     this.updateDraft(true);
   }
 
@@ -219,6 +229,7 @@ export class RoomDraft {
   handleServerDraft(told: Draft | null): void {
     // Of what the server says after an outage, the first word counts, unless it only ends the draft for a message of ours.
     if (this.isReturning && (told || !this.isRemovalDue)) this.handleReturn(told);
+    this.takeMessages(told);
     const { held } = this.pushed;
     const decision = this.decide(told, 'notice');
     this.pushed.handleNotice(told);
@@ -244,6 +255,7 @@ export class RoomDraft {
     }
     this.isReturning = false;
     if (told === undefined) return;
+    this.takeMessages(told);
     const decision = this.decide(told, 'return');
     this.pushed.withdraw();
     this.pushed.adopt(told);
@@ -297,8 +309,19 @@ export class RoomDraft {
   }
 
   private read(): Draft | null {
-    if (this.field) this.written = this.field.read();
+    if (!this.field) return this.written;
+    const draft = this.field.read();
+    if (hasMessages(draft)) this.messageIds = undefined;
+    this.written = isEmpty(this.messageIds) ? draft : { ...draft, ...this.messageIds };
     return this.written;
+  }
+
+  private takeMessages(told: Draft | null): void {
+    const { field, messageIds } = this;
+    if (!field || !messageIds || !told || !hasMessages(told)) return;
+    if (gistOf(messageIdsOf(told)) !== gistOf(messageIds)) return;
+    this.messageIds = undefined;
+    field.addMessages(told);
   }
 
   private chatDraft(): Draft | null {
@@ -312,7 +335,8 @@ export class RoomDraft {
   /** What the records say, after an event or a fetched entry. */
   private handleDraftChange(): void {
     const told = this.chatDraft();
-    if (this.field) this.apply(this.decide(told, 'entry'), told);
+    // After an outage it is the comparison that counts: an entry may have been read before.
+    if (this.field && !this.isReturning) this.apply(this.decide(told, 'entry'), told);
   }
 
   private restoreKept(): void {

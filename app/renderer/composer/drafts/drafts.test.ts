@@ -589,6 +589,49 @@ test('a text that a start finds in page storage still answers its message', asyn
   expect([field().textContent, strip()]).toEqual(['Yes, gladly', expect.stringContaining('Lunch?')]);
 });
 
+test('what is written while a draft is compared after an outage outlasts a list entry with words of another device', async () => {
+  const question = await stage.said('Lunch?');
+  const path = `/user/history/chat/${roomID()}`;
+  await typeAndPush('Old');
+  goOffline();
+  await keys(' and');
+  await stage.server.knobs.hold(path);
+  await returnOnline();
+  await keys(' mine');
+  // The text need not wait for a pause any more.
+  reply(question);
+  // As the chat list has it, which asks at the same time.
+  const draftMessage = { message: 'From the phone' };
+  stage.group.set({ draftMessage });
+  await new Promise(requestAnimationFrame);
+  expect(field().textContent).toBe('Old and mine');
+  const { knobs, accounts } = stage.server;
+  await stage.server.knobs.withholdNext('draft_self', accounts[0].id);
+  await knobs.emitAs(accounts[0].id, 'draft', { roomID: roomID(), draftMessage });
+  await knobs.release();
+  await expect.poll(() => field().textContent).toBe('From the phone\nOld and mine');
+});
+
+test('what a start finds in page storage still answers its message in a chat that is opened at once', async () => {
+  const question = await stage.said('Lunch?');
+  stage.open(stage.direct);
+  forgetPage();
+  goOffline();
+  keptTexts.set(roomID(), { message: 'Yes', repliedMessageId: question.id, gists: [gistOf(null)] });
+  await stage.server.knobs.hold(`/user/history/chat/${roomID()}`);
+  await returnOnline();
+  stage.open();
+  await stage.server.knobs.release();
+  await expect.poll(strip).toContain('Lunch?');
+  await push();
+  expect([field().textContent, strip()]).toEqual(['Yes', expect.stringContaining('Lunch?')]);
+  const { knobs, accounts } = stage.server;
+  const { list } = (await knobs.requestAs(accounts[0].id, `GET /user/history/chat/${roomID()}`)) as {
+    list: ChatAttributes[];
+  };
+  expect(list[0]?.draftMessage).toMatchObject({ message: 'Yes', repliedMessageId: question.id });
+});
+
 test('while a forward looks for its target, a draft from another device waits in its chat', async () => {
   startForward(await stage.said('Lunch?'));
   await draftElsewhere({ message: 'From the phone' });
