@@ -45,20 +45,11 @@ export class PushedDrafts {
     clearTimeout(this.answerTimer);
   }
 
-  remember(draft: Draft | null): void {
-    this.past.add(gistOf(draft));
-  }
-
-  /** No older answer is under way. */
-  forgetPast(): void {
-    this.past.clear();
-    for (const gist of this.held) this.past.add(gist);
-  }
-
   /** The server holds this, and it is shown here now. */
   adopt(draft: Draft | null): void {
-    this.remember(draft);
-    this.held = new Set([gistOf(draft)]);
+    const gist = gistOf(draft);
+    this.past.add(gist);
+    this.held = new Set([gist]);
   }
 
   /** The server's own notice. It answers all pushes up to the one that it hands back. */
@@ -69,7 +60,9 @@ export class PushedDrafts {
     const isOver = this.unanswered.length === 0 || (this.phase === 'overdue' && !isAnswer);
     if (isOver && this.phase !== 'withheld') this.withdraw();
     if (!told || !isAnswer) this.past.clear();
+    const before = this.held;
     this.held = new Set([gist, ...this.unanswered]);
-    for (const each of this.held) this.past.add(each);
+    // A chat's entry that was read before this notice may come only now.
+    for (const each of [...before, ...this.held]) this.past.add(each);
   }
 }

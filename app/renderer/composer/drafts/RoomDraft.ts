@@ -238,7 +238,6 @@ export class RoomDraft {
     if (decision === 'show' && told && this.isMessageLeaving()) this.handleMessage();
     // The entry that is on its way may have been read before this notice.
     if (this.isReturning) this.pushed.held = new Set([...held, ...this.pushed.held]);
-    if (this.isSettled) this.pushed.forgetPast();
   }
 
   /** Nothing is pushed until the answer gets the draft that the server holds after an outage. */

@@ -337,14 +337,18 @@ test.each([
   expect([field().textContent, drafts().at(-1)]).toEqual(['', null]);
 });
 
-test('a draft does not come back with an answer that the message has overtaken', async () => {
+test.each([
+  ['that the message has overtaken', true],
+  ['that was on its way when the server told of its end', false],
+])('a draft does not come back with an answer %s', async (_name, isEndUnheard) => {
   const { knobs, accounts } = stage.server;
   const path = `/user/history/chat/${roomID()}`;
   await typeAndPush('Yes');
   await knobs.answerWith({ path, body: { code: 1, data: await knobs.requestAs(accounts[0].id, `GET ${path}`) } });
-  await knobs.withholdNext('draft_self');
+  if (isEndUnheard) await knobs.withholdNext('draft_self');
   await keys('{Enter}');
   await expect.poll(() => unsentMessages.inRoom(roomID())).toEqual([]);
+  await stage.settle();
   await stage.group.fetch();
   await stage.settle();
   expect(field().textContent).toBe('');
