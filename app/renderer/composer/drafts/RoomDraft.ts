@@ -180,6 +180,7 @@ export class RoomDraft {
     this.withdrawWaiting();
     if (this.known && !reachesServerNow) {
       this.pushDraft(null);
+      // Page storage remembers the end until the server has answered.
       this.handleMessage();
     }
     this.known = null;

@@ -26,7 +26,7 @@ export interface DraftFacts {
   push: 'answered' | 'awaited' | 'overdue' | 'withheld';
   /** The gists of all that it may still hold from before. */
   past: ReadonlySet<string>;
-  /** It ends the draft for a message of this page, whatever the draft says by then. */
+  /** A message has left since the last push. The server ends the draft for it, whatever that says by then. */
   isRemovalDue: boolean;
   isTyping: boolean;
   /** Words for other chats stand in the field. */
