@@ -25,8 +25,8 @@ function endOf(list: DrawnList['list']): Place {
       const { scrollElement } = list;
       const body = scrollElement?.lastElementChild;
       if (!scrollElement || !(body instanceof HTMLElement)) return;
-      // The next drawing gives it the same height. Until then it would have that of the guesses, and the way from the end that
-      // they make to the real one would count as the user's scrolling.
+      // The next drawing gives it the same height. Until then it has that of the guesses, and the way from their end to the
+      // real one would count as the user's scrolling.
       body.style.height = `${list.getTotalSize()}px`;
       scrollElement.scrollTop = scrollElement.scrollHeight;
       list.scrollOffset = scrollElement.scrollTop;

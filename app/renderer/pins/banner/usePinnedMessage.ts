@@ -50,7 +50,7 @@ export function usePinnedMessage(roomId: string) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: at a new list, and once the store is this chat's
   useEffect(follow, [data, isOwnStore]);
-  // Not through a render: a change of the list goes with several of these, and the bar is drawn once, with what they lead to.
+  // Not through a render: a change of the list brings several of these, and only what they lead to is worth drawing.
   useEffect(() => MessagePinStore.subscribe(({ targetMessage }) => targetMessage, follow), [follow]);
   useEffect(() => MessagePinStore.subscribe(({ isUpdateDisabled }) => isUpdateDisabled, follow), [follow]);
 
