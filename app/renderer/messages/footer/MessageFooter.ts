@@ -1,7 +1,7 @@
 import clsx from 'clsx';
 import _ from 'underscore';
 import { takeFocus } from '../../components/focus';
-import type { BaseView } from '../../components/view';
+import { type BaseView, copiesOf } from '../../components/view';
 import { injector } from '../../core/injector';
 import { MessageFooterReactions } from '../../reactions';
 import { MESSAGE_TYPE } from '../../records/messages';
@@ -12,12 +12,10 @@ import './footer.css';
 
 const ISLAND = 'message-reactions';
 
-/** Parsed once and copied: a single drawing in a row's markup has the engine parse all of it on a slower way. */
-const iconOf = _.memoize((name: string): Node => {
-  const holder = document.createElement('div');
-  holder.innerHTML = String(injector.get('icon.registry').get(name, 'chatDetails', { name }));
-  return holder.firstChild as Node;
-});
+/** A single drawing in a row's markup would have the engine parse all of it on a slower way. */
+const copiesOfIcon = _.memoize((name: string) =>
+  copiesOf(() => String(injector.get('icon.registry').get(name, 'chatDetails', { name }))),
+);
 
 type Row = Pick<BaseView, 'el' | 'addComponentSubview' | 'removeComponentSubview'>;
 
@@ -72,7 +70,7 @@ export class MessageFooter {
     this.el.querySelector('.message__footer-status')?.remove();
     this.el.insertAdjacentHTML('beforeend', status.trim());
     for (const mark of this.el.querySelectorAll<HTMLElement>('.message__footer-status > [data-icon]')) {
-      mark.append(iconOf(mark.dataset.icon ?? '').cloneNode(true));
+      mark.append(copiesOfIcon(mark.dataset.icon ?? '')());
     }
   }
 
