@@ -102,6 +102,12 @@ export class ComposerState {
     return this.isBorrowed ? this.intent.markupBefore : undefined;
   }
 
+  /** What a borrowed field keeps waiting: text, files, a reply or a forward. */
+  get hasAnythingAside(): boolean {
+    const { markupBefore, replyMessage, forwardMessages } = this.intent;
+    return Boolean(markupBefore || replyMessage) || this.attachments.length + forwardMessages.length > 0;
+  }
+
   get replyTarget(): MessageModel | undefined {
     return this.keyboardType === KEYBOARD_TYPES.REPLY ? this.intent.replyMessage : undefined;
   }

@@ -31,6 +31,8 @@ export class EditMode {
   private isReleased = false;
   /** There while something has just been sent, or the field emptied. */
   private untilPause?: number;
+  /** That came before the pause. An edit must not open again under who is typing the next message. */
+  private readonly refusals: (() => void)[] = [];
 
   constructor(
     private readonly state: ComposerState,
@@ -66,7 +68,7 @@ export class EditMode {
     if (edit) this.drop(edit);
   }
 
-  /** A forward or a contact has been sent, and what it had put aside stands in the field again. */
+  /** A forward or a contact has been sent, and what it had put aside is in its place again. */
   beginNext(): void {
     this.state.update({ isNext: true, markupBefore: this.editor.getHtmlString() });
     this.editor.fill('');
@@ -77,11 +79,11 @@ export class EditMode {
   awaitPause(): void {
     clearTimeout(this.untilPause);
     this.untilPause = window.setTimeout(() => {
-      this.untilPause = undefined;
+      this.endPause();
       const { edit, isNext } = this.state.intent;
       if (!edit && isNext && !this.editor.hasText()) this.conclude();
     }, PAUSE_MS);
-    if (!this.state.intent.markupBefore && !this.state.intent.edit) this.conclude();
+    if (!this.state.hasAnythingAside && !this.state.intent.edit) this.conclude();
   }
 
   /** The user closes it, perhaps because it stays open on a slow line after Enter. */
@@ -144,11 +146,11 @@ export class EditMode {
 
   /** For when its chat is left. */
   release(): LeftEdit | undefined {
+    this.endPause();
     const { edit } = this.state.intent;
     this.listener.stopListening();
     this.keepInTurn.cancel();
     this.holdReload(false);
-    clearTimeout(this.untilPause);
     this.isReleased = true;
     if (openModes.get(this.key) === this) openModes.delete(this.key);
     if (!edit) return undefined;
@@ -254,7 +256,17 @@ export class EditMode {
     if (unfinishedWork.savedEdits.get(saved.latest.id) === saved) unfinishedWork.savedEdits.delete(saved.latest.id);
   }
 
+  private endPause(): void {
+    clearTimeout(this.untilPause);
+    this.untilPause = undefined;
+    for (const handle of this.refusals.splice(0)) handle();
+  }
+
   private handleRefusal(saved: SavedEdit, status: number): void {
+    if (this.untilPause && this.state.intent.edit === saved.message && !this.editor.hasText()) {
+      this.refusals.push(() => this.handleRefusal(saved, status));
+      return;
+    }
     if (this.says(saved.latest, saved.markup)) {
       // Only the answer was lost.
       this.finish(saved);
@@ -278,7 +290,7 @@ export class EditMode {
       return;
     }
     if (this.state.intent.edit !== message) return;
-    if (this.editor.hasText() || (this.untilPause && this.state.intent.markupBefore)) {
+    if (this.editor.hasText() || (this.untilPause && this.state.hasAnythingAside)) {
       // What was put aside does not leave with it.
       this.state.update({ edit: undefined });
       this.drop(message);

@@ -130,7 +130,7 @@ export class ComposerSender {
     this.editor.fill('');
     if (intent.contact || intent.isPicking) this.modes.forward.closeMessageForward();
     else this.modes.closeMessageMedia();
-    if (this.editor.hasText()) this.modes.edit.beginNext();
+    if (this.editor.hasText() || this.state.hasAnythingAside) this.modes.edit.beginNext();
     if (intent.contact) channel('chats-channel').trigger(APP_EVENTS.CONTACT_SHARE_FINISH, true);
   }
 

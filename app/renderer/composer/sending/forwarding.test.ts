@@ -424,7 +424,7 @@ test.each<[string, (message: MessageModel) => void]>([
       tick([stage.direct]);
     },
   ],
-])('picked files wait while %s lasts, and do not leave with it', async (_name, begin) => {
+])('picked files wait while %s lasts, and leave neither with it nor with what is typed next', async (_name, begin) => {
   const message = await stage.said('Mine', {}, 'anna');
   eventBus.trigger(APP_EVENTS.DRAG_AND_DROP, [new File(['a'], 'a.txt')]);
   await untilExamined(stage.composer.filesForUploadCollection.models);
@@ -440,7 +440,25 @@ test.each<[string, (message: MessageModel) => void]>([
 
   begin(message);
   await keys(' anew{Enter}');
+  await stage.settle();
+  await keys('Next{Enter}');
+  stage.passSeconds(2);
   await expect.element(file).toBeVisible();
+  expect(stage.sent().at(-1)).toMatchObject({ type: 1, message: 'Next' });
+});
+
+test('what is typed at once behind an edit is no answer, though a reply had begun before', async () => {
+  const [question, own] = [await stage.said('Lunch?'), await stage.said('Mine', {}, 'anna')];
+  reply(question);
+  edit(own);
+  await keys('!{Enter}');
+  await expect.poll(() => own.getMessage()).toBe('Mine!');
+  await stage.settle();
+  await keys('Next{Enter}');
+  stage.passSeconds(2);
+  await expect.poll(strip).toBe('Ben Okafor Lunch?');
+  expect(stage.sent()).toMatchObject([{ message: 'Next' }]);
+  expect(stage.sent()[0]?.repliedMessageId).toBeFalsy();
 });
 
 test('a forward waits with its comment beneath an edit, also while the chat is left, and then goes', async () => {
@@ -573,6 +591,7 @@ test('files and a changed edit that wait in a chat outlive a contact or a forwar
   await expect.element(file).not.toBeInTheDocument();
   await keys('{Enter}');
   expect(stage.sent()).toMatchObject([{ type: 1, message: '@Ben Okafor' }]);
+  stage.passSeconds(2);
   await expect.poll(() => file.elements()).toHaveLength(2);
 
   const own = await stage.said('Mine', {}, 'anna');

@@ -287,6 +287,7 @@ test.each([200, 500])(
     expect(field().textContent).toBe('Mine!');
     await keys('?{Enter}');
     expect(await savedTexts()).toEqual(['Mine!']);
+    if (status !== 200) stage.passSeconds(2);
     await stage.server.knobs.release();
     await expect.poll(savedTexts).toEqual(['Mine!', 'Mine!?']);
     if (status !== 200) {
@@ -358,6 +359,7 @@ test.each([
     await stage.server.knobs.hold(path);
     await keys('!{Enter}{Enter}Thanks a lot{Enter}{Enter}Bye{Enter}');
     expect([stage.composer.keyboardType, field().textContent, stage.sent()]).toEqual([KEYBOARD_TYPES.EDIT, '', []]);
+    if (status !== 200) stage.passSeconds(2);
     await stage.server.knobs.release();
     await expect.poll(() => [stage.composer.keyboardType, field().textContent]).toEqual(shown);
     if (status === 200) await keys('{Enter}');
@@ -420,6 +422,24 @@ test.each<[string, string, (message: MessageModel) => unknown, string]>([
     await expect.poll(() => [own.getMessage(), keptWords()]).toEqual(['Mine!', []]);
   },
 );
+
+test('what is typed at once behind an edit that is refused at once does not land in the edited message', async () => {
+  const own = await stage.said('Mine', {}, 'anna');
+  const path = `/message/update/${own.id}`;
+  await keys('aside');
+  edit(own);
+  await stage.server.knobs.answerWith({ path, status: 500 });
+  await keys('!{Enter}');
+  await expect.poll(async () => (await stage.server.requests(path)).length).toBe(1);
+  await stage.settle();
+  await keys('Next');
+  stage.passSeconds(2);
+  expect([field().textContent, keptWords()]).toEqual(['Next', ['Mine!']]);
+  await keys('{Enter}');
+  await expect.poll(() => stage.sent().map(({ message }) => message)).toEqual(['Next']);
+  stage.passSeconds(2);
+  expect(field().textContent).toBe('aside');
+});
 
 test('an edit that is refused after Escape is open again, as nothing else has begun', async () => {
   const own = await stage.said('Mine', {}, 'anna');
@@ -669,6 +689,7 @@ test('an edit stays open, and holds the reload back, until the server has taken 
   pageReload.request();
   await stage.server.knobs.answerWith({ path, status: 500 });
   await keys('s{Enter}');
+  stage.passSeconds(2);
   await expect.poll(() => alerts.mock.lastCall?.[0]).toMatchObject({ title: 'Error', message: 'Try again later' });
   expect([field().innerHTML, reload.mock.calls]).toEqual(['<em>Tpyos</em>', []]);
 
