@@ -15,8 +15,11 @@ const EXIT = 'conference_exit';
 
 /** So often the servers are asked who has the user's place in the call. */
 const LOOK_MS = 1000;
-/** Whoever takes the call on another device needs a moment until the media service has them there. */
-const ABSENT_LOOKS = 3;
+/**
+ * Whoever has taken the call on another device meanwhile is in the media service only once that has joined. Measured: on a
+ * line that answers after three seconds, that takes 19 s from the answer on.
+ */
+const ABSENT_LOOKS = 20;
 /** For so long at most that service takes the way of a device whose line has died for open. */
 const PRESENT_LOOKS = 30;
 
