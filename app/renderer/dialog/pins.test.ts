@@ -99,8 +99,6 @@ test('the keyboard reaches nothing that the drawer covers, and goes back to the 
   await press('All pinned messages');
   await until(drawerText).toContain('2 pinned messages');
   await until(covered).toEqual([]);
-  // A caret down there would cost each frame a search through the page.
-  await until(() => getSelection()?.type).toBe('None');
   await userEvent.keyboard('{Escape}');
   await until(() => document.activeElement).toBe(part('.js-message-text'));
   expect(getSelection()?.anchorOffset).toBe(3);

@@ -127,8 +127,6 @@ function leavePressed(): void {
 function followLoss({ target }: FocusEvent): void {
   const element = target as Element;
   noteCaret(element);
-  // The engine places the caret anew in each frame, and from a covered field looks all through the page for its place.
-  if (element.closest('[inert]')) getSelection()?.removeAllRanges();
   queueMicrotask(() => element.isConnected || noteLoss(element));
   setTimeout(() => element.isConnected || !isFocusLost() || openTrap() || giveBack(undefined));
 }
