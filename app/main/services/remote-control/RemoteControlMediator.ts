@@ -74,7 +74,8 @@ export class RemoteControlMediator extends EventMediator {
     const { service } = this;
     const { instance, remoteControlState: state } = service;
     if (state === 'MASTER' || state === 'SLAVE') await instance?.controlStop();
-    const hasAskedAgain = state === 'MASTER' && service.remoteControlState === 'REQUEST_SENT';
+    // The server may take seconds to acknowledge it. Whom the user has asked since may have said Yes by then.
+    const hasAskedAgain = state === 'MASTER' && ['REQUEST_SENT', 'MASTER'].includes(service.remoteControlState);
     if (!hasAskedAgain && (state === 'MASTER' || state === 'REQUEST_SENT')) this.close();
   }
 

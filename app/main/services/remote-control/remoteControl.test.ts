@@ -237,14 +237,19 @@ test('whoever is asked for their screen as they ask for another hears that their
   await until(() => sent(Command.START)).toHaveLength(1);
 });
 
-test('a new request goes on when the server acknowledges late that the last control has ended', async () => {
+test.each([
+  ['late', true],
+  ['never', false],
+])('a new control goes on when the server acknowledges %s that the last one has ended', async (_when, isAnswered) => {
   const { control, page, sent } = await workstation();
   await control();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   page.send(Event.Stop);
   page.send(Event.Request, 'carl', VIDEO);
-  page.send(Socket.emitControlStop);
-  await settle();
+  if (isAnswered) page.send(Socket.emitControlStop);
+  await vi.advanceTimersByTimeAsync(1000);
   page.send(Socket.onControlResponse, { accepted: true });
+  await vi.advanceTimersByTimeAsync(5000);
   expect([sent(Command.ACCEPTED), sent(Command.STOP), sent(Socket.emitClose)]).toEqual([[true, true], [], []]);
 });
 
