@@ -4,7 +4,7 @@ import { loginUserManager, mediaCheck } from '../../connection/session';
 import { socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
-import { CHAT_TYPES, MUTE } from '../../core/consts';
+import { CHAT_TYPES, CONFERENCE_STATE, MUTE } from '../../core/consts';
 import { injector } from '../../core/injector';
 import { soundManager } from '../../core/sounds';
 import { localStorageManager } from '../../core/storage';
@@ -12,6 +12,7 @@ import type { OutgoingCall } from '../../records/calls';
 import { conferenceOf } from '../../records/chats';
 import { loginByLinkState } from '../../records/rooms';
 import { watchReload } from '../../testing';
+import type { ConferenceAttributes } from '../conference/records';
 import { callStageEachTest, type PlainWindow } from '../testing/callStage';
 import { PATIENTLY } from '../testing/sights';
 import { callManager } from './CallManager';
@@ -511,6 +512,9 @@ test('an answer waits for the line as long as the call may ring, and is then tak
   expect((await eventNames()).filter((name) => name === 'conference_answer')).toHaveLength(1);
 });
 
+/** After so many the user would have left the call. */
+const LOOKS = 20;
+
 test.each([
   ['leaves it once the line is back', false],
   ['stays in it on the device on which they have taken it since', true],
@@ -526,7 +530,7 @@ test.each([
 
   const looks = async () =>
     (await record()).requests.slice(length).filter(({ path }) => path.endsWith(`/conference/${id}`));
-  if (isTakenElsewhere) await expect.poll(async () => (await looks()).length, PATIENTLY).toBeGreaterThan(4);
+  if (isTakenElsewhere) await expect.poll(async () => (await looks()).length, PATIENTLY).toBeGreaterThan(LOOKS);
   else await expect.poll(eventNames, PATIENTLY).toContain('conference_exit');
   expect((await eventNames()).includes('conference_exit')).toBe(!isTakenElsewhere);
 });
@@ -549,7 +553,7 @@ test.each([
   const reload = watchReload();
   pageReload.request();
   const hasLeft = async () => (await eventNames()).includes('conference_exit');
-  const isOver = async () => reload.mock.calls.length > 0 || (await looks()).length > 5 || (await hasLeft());
+  const isOver = async () => reload.mock.calls.length > 0 || (await looks()).length > LOOKS || (await hasLeft());
   await expect.poll(isOver, PATIENTLY).toBe(true);
   await knobs.release();
   expect(await hasLeft()).toBe(false);
@@ -557,6 +561,30 @@ test.each([
 
 /** The call that Anna has left without a line. */
 let hungUp: string;
+
+test.each<[string, string[], () => Promise<unknown>]>([
+  ['a farewell', ['conference_exit'], () => stage.joinGroupCall(1)],
+  ['a refusal', ['conference_reject'], () => ringFrom('benjamin', toAnna())],
+  ['a cancellation', ['conference_cancel'], () => stage.call(ben())],
+  ['a farewell behind a lost answer', ['conference_answer', 'conference_exit'], () => ringFrom('benjamin', toAnna())],
+])('%s on a line that is dead already reaches the server with the next one', async (_what, lost, begin) => {
+  const { knobs } = stage.server;
+  await begin();
+  await expect.poll(() => callManager.isCalling).toBe(true);
+  for (const name of lost) await knobs.swallowNext(name);
+  if (lost.includes('conference_answer')) stage.request()?.startIncomingAudioCall();
+  callManager.finishConference(callManager.conference ?? {});
+  await expect.poll(eventNames, PATIENTLY).toContain(lost.at(-1));
+  await knobs.cutLine();
+  await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(false);
+  await knobs.restoreLine();
+  const ownStatus = async () => {
+    const { list } = (await knobs.requestAs(ben(), 'GET /conference')) as { list: ConferenceAttributes[] };
+    return list[0]?.users?.find(({ id }) => id === stage.idOf('anna'))?.status;
+  };
+  await expect.poll(ownStatus, PATIENTLY).not.toBeOneOf([CONFERENCE_STATE.calling, CONFERENCE_STATE.talking]);
+  expect(state()).toEqual(IDLE);
+});
 
 test('whoever cancels a group call without a line leaves it to those who have taken it meanwhile', async () => {
   const { knobs } = stage.server;

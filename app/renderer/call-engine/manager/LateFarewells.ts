@@ -1,9 +1,9 @@
 import { isUnanswered, type RequestFailure } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
-import { droppedEvents, outbox, socketIOManager } from '../../connection/socket';
-import { APP_EVENTS, eventBus } from '../../core/bus';
+import { droppedEvents, outbox, sentEvents, socketIOManager } from '../../connection/socket';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
-import { CONFERENCE_STATE } from '../../core/consts';
+import { CONFERENCE_STATE, callFailedUserReject } from '../../core/consts';
 import { route } from '../../records/living';
 import type { ConferenceModel } from '../conference/ConferenceModel';
 import { ConferenceService } from '../conference/ConferenceService';
@@ -22,6 +22,8 @@ const LOOK_MS = 1000;
 const ABSENT_LOOKS = 20;
 /** For so long at most that service takes the way of a device whose line has died for open. */
 const PRESENT_LOOKS = 30;
+/** A line that was dead when a word was written to it has been noticed by then. */
+const PROOF_OF_LIFE_MS = 60_000;
 
 const isRefusal = (failure: RequestFailure) => failure.status !== undefined && !isUnanswered(failure);
 
@@ -51,17 +53,38 @@ interface Calls {
  */
 export class LateFarewells {
   private readonly waiting = new Set<Farewell>();
+  /** Written to the line, which may have been dead: the server has not confirmed them yet. */
+  private readonly unconfirmed = new Set<Farewell>();
   private readonly holdReload = pageReload.createHold();
 
   constructor(private readonly calls: Calls) {}
 
   hear(): () => void {
-    const keep = (name: string) => (command: CallCommand) => void this.keep(name, command);
-    const names = [REFUSAL, 'conference_cancel', EXIT];
+    const toEach = (handle: (farewell: Farewell) => void) => {
+      const names = [REFUSAL, 'conference_cancel', EXIT];
+      const handleAs = (name: string) => (command: CallCommand) =>
+        handle({ name, command, conference: this.calls.find(command.confId ?? '') });
+      return Object.fromEntries(names.map((name) => [name, handleAs(name)]));
+    };
+    const confirm = (event?: CallCommand) => this.confirm(event?.confId);
     const stops = [
-      route(droppedEvents, Object.fromEntries(names.map((name) => [name, keep(name)]))),
-      // With the line, this device also hears of an answer on another one, long before that is in the media service.
-      route(eventBus, { [APP_EVENTS.CONFERENCE_ANSWER_MINE_ANOTHER]: (event) => this.drop(event?.confId) }),
+      route(
+        droppedEvents,
+        toEach((farewell) => this.keep(farewell)),
+      ),
+      route(
+        sentEvents,
+        toEach((farewell) => this.awaitConfirmation(farewell)),
+      ),
+      route(channel('socket-channel'), { [APP_EVENTS.SOCKET_CONNECT]: () => this.doubtUnconfirmed() }),
+      route(eventBus, {
+        [APP_EVENTS.CONFERENCE_REJECT_MINE]: confirm,
+        [APP_EVENTS.CONFERENCE_CANCEL_MINE]: confirm,
+        [APP_EVENTS.CONFERENCE_CANCEL_PARTICIPANT]: confirm,
+        [APP_EVENTS.CONFERENCE_EXIT_MINE]: confirm,
+        // With the line, this device also hears of an answer on another one, long before that is in the media service.
+        [APP_EVENTS.CONFERENCE_ANSWER_MINE_ANOTHER]: (event) => this.drop(event?.confId),
+      }),
     ];
     return () => {
       for (const stop of stops) stop();
@@ -70,12 +93,13 @@ export class LateFarewells {
 
   forget(): void {
     this.waiting.clear();
+    this.unconfirmed.clear();
     this.holdReload(false);
   }
 
   /** The call rings again, because the server has not heard the refusal. Answers whether there was one. */
   refuseAgain(confId: string): boolean {
-    const refusal = [...this.waiting].find(({ name, command }) => name === REFUSAL && command.confId === confId);
+    const refusal = [...this.waiting].find((each) => each.command.confId === confId && wordToRinging(each) === REFUSAL);
     if (refusal) this.settle(refusal, REFUSAL);
     return refusal !== undefined;
   }
@@ -84,13 +108,36 @@ export class LateFarewells {
     for (const farewell of this.waiting) if (farewell.command.confId === confId) this.settle(farewell);
   }
 
-  private async keep(name: string, command: CallCommand): Promise<void> {
-    const { confId = '' } = command;
+  private awaitConfirmation(farewell: Farewell): void {
+    this.unconfirmed.add(farewell);
+    this.updateHold();
+    setTimeout(() => {
+      this.unconfirmed.delete(farewell);
+      this.updateHold();
+    }, PROOF_OF_LIFE_MS);
+  }
+
+  private confirm(confId?: string): void {
+    for (const farewell of this.unconfirmed) if (farewell.command.confId === confId) this.unconfirmed.delete(farewell);
+    this.updateHold();
+  }
+
+  /** The line has been lost since. */
+  private doubtUnconfirmed(): void {
+    for (const farewell of this.unconfirmed) void this.wait(farewell);
+    this.unconfirmed.clear();
+  }
+
+  private keep(farewell: Farewell): void {
+    const { confId } = farewell.command;
     // What has not begun needs no end, but the server may know of the call already.
     outbox.remove(({ payload }) => (payload as CallCommand | undefined)?.confId === confId);
-    const farewell = { name, command, conference: this.calls.find(confId) };
+    void this.wait(farewell);
+  }
+
+  private async wait(farewell: Farewell): Promise<void> {
     this.waiting.add(farewell);
-    this.holdReload(true);
+    this.updateHold();
     this.settle(farewell, await this.findLastWord(farewell));
   }
 
@@ -98,8 +145,13 @@ export class LateFarewells {
   private settle(farewell: Farewell, word?: string): void {
     if (!this.waiting.delete(farewell)) return;
     const { command } = farewell;
-    if (word && !this.calls.isCurrent(command)) socketIOManager.emit(word, command);
-    this.holdReload(this.waiting.size > 0);
+    const payload = word === REFUSAL ? { rejectType: callFailedUserReject, ...command } : command;
+    if (word && !this.calls.isCurrent(command)) socketIOManager.emit(word, payload);
+    this.updateHold();
+  }
+
+  private updateHold(): void {
+    this.holdReload(this.waiting.size + this.unconfirmed.size > 0);
   }
 
   private async findLastWord(farewell: Farewell): Promise<string | undefined> {
@@ -113,7 +165,7 @@ export class LateFarewells {
         const status = await findOwnStatus(farewell.command.confId ?? '');
         const isPresent = status === CONFERENCE_STATE.talking && (await isInMedia(farewell.conference));
         if (this.calls.isPlacing()) continue;
-        if (status === CONFERENCE_STATE.calling) return farewell.name;
+        if (status === CONFERENCE_STATE.calling) return wordToRinging(farewell);
         if (status !== CONFERENCE_STATE.talking || farewell.name === REFUSAL) return undefined;
         // A dead way does not open again: this is another device's.
         if (isPresent && wasAbsent) return undefined;
@@ -128,6 +180,15 @@ export class LateFarewells {
     }
     return undefined;
   }
+}
+
+/**
+ * Nobody can leave a call that still rings for them: their answer was lost with the line, and they refuse it. Who has been in
+ * it is called anew.
+ */
+function wordToRinging({ name, conference }: Farewell): string | undefined {
+  if (name !== EXIT || !conference?.isIncoming()) return name;
+  return conference.get('participantToken') ? undefined : REFUSAL;
 }
 
 async function findOwnStatus(confId: string): Promise<number | undefined> {
