@@ -387,7 +387,8 @@ export class RoomDraft {
     else keptTexts.set(this.roomID, { ...draft, message, draftBefore, gists: [...held] });
   }
 
-  private stopTimers(): void {
+  /** Also when its session is over: by then, newer words may stand there. */
+  stopTimers(): void {
     clearTimeout(this.pushTimer);
     this.pushTimer = undefined;
     this.stopKeeping?.();

@@ -670,6 +670,20 @@ test('what was typed just before the session ended is kept for its user', async 
   expect(kept()).toBe('Half a thought');
 });
 
+test('what waited for a pause when the session ended takes no place of newer words in the next one', async () => {
+  stage.open(stage.direct);
+  roomDrafts.of(stage.group).followComment('', { message: 'Old', entities: [] });
+  stage.passSeconds(0.5);
+  loginUserManager.clear();
+  socketIOManager.disconnect();
+  await stage.signIn();
+  await returnOnline();
+  await expect.poll(draftOnServer).toBe('Old');
+  await draftElsewhere({ message: 'Old and newer' });
+  await push();
+  expect(await draftOnServer()).toBe('Old and newer');
+});
+
 test('what is typed while a draft is being compared after an outage outlasts the older one, which is sent elsewhere', async () => {
   const path = `/user/history/chat/${roomID()}`;
   await typeAndPush('Old');

@@ -69,6 +69,7 @@ function forgetRoom({ roomID = '' }: { roomID?: string } = {}): void {
 }
 
 function forgetAll(): void {
+  for (const draft of byRoom.values()) draft.stopTimers();
   byRoom.clear();
   unfinishedWork.clear();
 }
