@@ -382,7 +382,7 @@ export class RoomDraft {
     const message = textOf(draft);
     const { held } = this.pushed;
     // An emptied field is worth keeping only against a draft that would fill it again.
-    if (!message && !textOf(this.known) && [...held].every((gist) => gist === gistOf(null)))
+    if (gistOf(draft) === gistOf(null) && !textOf(this.known) && [...held].every((gist) => gist === gistOf(null)))
       keptTexts.drop(this.roomID);
     else keptTexts.set(this.roomID, { ...draft, message, draftBefore, gists: [...held] });
   }

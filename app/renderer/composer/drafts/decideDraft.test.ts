@@ -93,6 +93,11 @@ const CASES: [DraftDecision, string, Partial<DraftFacts>][] = [
     { ...AFTER_OUTAGE, ...OLD, ...ELSEWHERE, written: null, known: null, push: 'awaited' },
   ],
   ['join', 'both have written during an outage', { ...AFTER_OUTAGE, ...TYPED_ON, ...ELSEWHERE, push: 'awaited' }],
+  [
+    'join',
+    'it has written, and here a reply has begun',
+    { ...AFTER_OUTAGE, ...ELSEWHERE, written: draft('', { repliedMessageId: '1' }), push: 'awaited' },
+  ],
   ['join', 'both have, here only just now', { ...AFTER_OUTAGE, ...TYPED_ON, ...ELSEWHERE, isTyping: true }],
   ['keep', 'both have, and ours holds all the other words', { ...AFTER_OUTAGE, ...TYPED_ON, told: draft('Old and') }],
   [

@@ -55,7 +55,9 @@ export function decideDraft(facts: DraftFacts): DraftDecision {
     if (push === 'answered' && gistOf(written) === gistOf(known)) return 'show';
     const [theirs, ours] = [textOf(told).trim(), textOf(written).trim()];
     if (ours.startsWith(theirs)) return ours ? 'keep' : 'show';
-    return theirs.startsWith(ours) ? 'show' : 'join';
+    // A reply or a forward may have no words yet.
+    const isContained = theirs.startsWith(ours) && (ours || gistOf(written) === gistOf(null));
+    return isContained ? 'show' : 'join';
   }
 
   if (facts.isTyping || (facts.isFieldLent && written)) return 'keep';

@@ -63,12 +63,14 @@ async function returnOnline(): Promise<void> {
 /** Of the page before, only its storage is left. */
 const forgetPage = () => roomDrafts.start()();
 
-async function draftOnServer(chat = roomID()): Promise<string | undefined> {
+async function serverDraft(chat = roomID()): Promise<ChatAttributes['draftMessage']> {
   const { knobs, accounts } = stage.server;
   const path = `GET /user/history/chat/${chat}`;
   const { list } = (await knobs.requestAs(accounts[0].id, path)) as { list: ChatAttributes[] };
-  return list[0]?.draftMessage?.message;
+  return list[0]?.draftMessage;
 }
+
+const draftOnServer = async (chat?: string) => (await serverDraft(chat))?.message;
 
 const typeAndPush = (text: string) => keys(text).then(push);
 
@@ -634,6 +636,22 @@ test('what a start finds in page storage still answers its message in a chat tha
     list: ChatAttributes[];
   };
   expect(list[0]?.draftMessage).toMatchObject({ message: 'Yes', repliedMessageId: question.id });
+});
+
+test('a reply that was begun without a line, and a quit before its first word, cost no words of another device', async () => {
+  const question = await stage.said('Lunch?');
+  goOffline();
+  reply(question);
+  stage.open(stage.direct);
+  forgetPage();
+  const { knobs, accounts } = stage.server;
+  await knobs.emitAs(accounts[0].id, 'draft', { roomID: roomID(), draftMessage: { message: 'From the phone' } });
+  await returnOnline();
+  await expect.poll(serverDraft).toMatchObject({ message: 'From the phone', repliedMessageId: question.id });
+  await stage.settle();
+  stage.open();
+  await expect.poll(strip).toContain('Lunch?');
+  expect(field().textContent).toBe('From the phone');
 });
 
 test('while a forward looks for its target, a draft from another device waits in its chat', async () => {
