@@ -125,9 +125,10 @@ export class FieldDraft implements DraftField {
 
   addMessages(draft: Draft): void {
     const { edit, isNext, markupBefore, replyMessage, forwardMessages } = this.state.intent;
-    if (edit || replyMessage || forwardMessages.length > 0 || this.isLent) return;
+    if (replyMessage || forwardMessages.length > 0 || this.isLent) return;
     this.showMessages(draft, this.editor.getHtmlString());
-    if (isNext) this.state.update({ markupBefore });
+    // They wait beneath an edit, and beside the next message.
+    if (edit || isNext) this.state.update({ markupBefore });
   }
 
   private forwardOf(forwardMessages: readonly MessageModel[]): Partial<Draft> {

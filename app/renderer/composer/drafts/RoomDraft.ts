@@ -318,10 +318,10 @@ export class RoomDraft {
 
   private takeMessages(told: Draft | null): void {
     const { field, messageIds } = this;
-    if (!field || !messageIds || !told || !hasMessages(told)) return;
-    if (gistOf(messageIdsOf(told)) !== gistOf(messageIds)) return;
+    if (!field || !messageIds || !told || gistOf(messageIdsOf(told)) !== gistOf(messageIds)) return;
     this.messageIds = undefined;
-    field.addMessages(told);
+    // Told of by their ids alone, they have been deleted.
+    if (hasMessages(told)) field.addMessages(told);
   }
 
   private chatDraft(): Draft | null {

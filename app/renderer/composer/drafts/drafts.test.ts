@@ -13,6 +13,7 @@ import {
   unsentMessages,
 } from '../../message-actions';
 import type { ChatAttributes } from '../../records/chats';
+import type { MessageModel } from '../../records/messages';
 import { KEYBOARD_TYPES, roomDrafts } from '..';
 import {
   button,
@@ -618,8 +619,12 @@ test('what is written while a draft is compared after an outage outlasts a list 
   await expect.poll(() => field().textContent).toBe('From the phone\nOld and mine');
 });
 
-test('what a start finds in page storage still answers its message in a chat that is opened at once', async () => {
+test.each<[string, (own: MessageModel) => unknown]>([
+  ['is opened at once', () => {}],
+  ['is opened at once for an edit', edit],
+])('what a start finds in page storage still answers its message in a chat that %s', async (_name, begin) => {
   const question = await stage.said('Lunch?');
+  const own = await stage.said('Mine', {}, 'anna');
   stage.open(stage.direct);
   forgetPage();
   goOffline();
@@ -627,15 +632,15 @@ test('what a start finds in page storage still answers its message in a chat tha
   await stage.server.knobs.hold(`/user/history/chat/${roomID()}`);
   await returnOnline();
   stage.open();
+  begin(own);
   await stage.server.knobs.release();
+  await expect.poll(async () => (await serverDraft())?.message).toBe('Yes');
+  await stage.settle();
+  if (stage.composer.keyboardType === KEYBOARD_TYPES.EDIT) await keys('{Escape}');
   await expect.poll(strip).toContain('Lunch?');
   await push();
   expect([field().textContent, strip()]).toEqual(['Yes', expect.stringContaining('Lunch?')]);
-  const { knobs, accounts } = stage.server;
-  const { list } = (await knobs.requestAs(accounts[0].id, `GET /user/history/chat/${roomID()}`)) as {
-    list: ChatAttributes[];
-  };
-  expect(list[0]?.draftMessage).toMatchObject({ message: 'Yes', repliedMessageId: question.id });
+  expect(await serverDraft()).toMatchObject({ message: 'Yes', repliedMessageId: question.id });
 });
 
 test('a reply that was begun without a line, and a quit before its first word, cost no words of another device', async () => {
@@ -652,6 +657,23 @@ test('a reply that was begun without a line, and a quit before its first word, c
   stage.open();
   await expect.poll(strip).toContain('Lunch?');
   expect(field().textContent).toBe('From the phone');
+});
+
+test('of an answer to a message that has been deleted since, nothing is left when its words are', async () => {
+  const question = await stage.said('Lunch?');
+  stage.open(stage.direct);
+  forgetPage();
+  goOffline();
+  keptTexts.set(roomID(), { message: 'Yes', repliedMessageId: question.id, gists: [gistOf(null)] });
+  const { knobs, accounts } = stage.server;
+  await knobs.emitAs(accounts[1].id, 'deleteMessage', { messageID: [question.id], delForAll: true });
+  await returnOnline();
+  stage.open();
+  await push();
+  expect(field().textContent).toBe('Yes');
+  await keys(ALL);
+  await push();
+  expect(await serverDraft()).toBeUndefined();
 });
 
 test('while a forward looks for its target, a draft from another device waits in its chat', async () => {
