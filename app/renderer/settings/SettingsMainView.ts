@@ -1,9 +1,8 @@
 import { takeFocus } from '../components/focus';
 import { BasePopupView, mayLoseInput, type PopupEvent, setButtonDisabled } from '../components/popup';
 import { View } from '../components/view';
-import { sendForm } from '../connection/rest';
+import { sendForm, tellRefusal } from '../connection/rest';
 import { endWithSession } from '../connection/session';
-import { tell } from '../core/alerts';
 import { appStateManager } from '../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../core/bus';
 import { hostIpcHelpers } from '../core/host';
@@ -122,7 +121,7 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
     this.showSaving(false);
     takeFocus(field);
     // Some sections say themselves what is wrong.
-    if (!hasSucceeded && !this.errorText) void tell('API-error', 'edit-user-profile-saving-error');
+    if (!hasSucceeded && !this.errorText) tellRefusal();
     return hasSucceeded === true;
   }
 

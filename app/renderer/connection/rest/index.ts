@@ -14,7 +14,7 @@ export {
   wasAborted,
 } from './requests';
 export { safePath } from './safePath';
-export { sendForm } from './sendForm';
+export { sendForm, tellRefusal } from './sendForm';
 export { BaseCollection, BaseModel, TypingUsersCollection } from './serverBacked';
 export { CLIENT_ERROR, REQUEST_TIMEOUT_MS } from './statuses';
 export { tokenHeaders } from './TokenInterceptor';

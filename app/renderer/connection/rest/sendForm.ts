@@ -1,5 +1,6 @@
 import { uniqueId } from 'underscore';
-import { alertModalTranslations, ask, type Ending } from '../../core/alerts';
+import { alertModalTranslations, ask, type Ending, tell, untilEvent } from '../../core/alerts';
+import { createEvents } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { createI18nModule, localizationManager } from '../../core/i18n';
 import { loginUserManager } from '../session';
@@ -16,12 +17,22 @@ interface Form<Outcome> {
 }
 
 const texts = createI18nModule(alertModalTranslations);
+const attempts = createEvents();
+
+/** For a form that is still open. The next attempt takes it back: that may well succeed. */
+export function tellRefusal(): void {
+  const [title, message, cancelBtn] = ['API-error', 'edit-user-profile-saving-error', 'close'].map((key) =>
+    localizationManager.get(key),
+  );
+  void tell({ title, message, cancelBtn, until: [untilEvent(attempts, 'begin')] });
+}
 
 /**
  * Sends what was entered in a form. The open form still holds it after a refusal, and tells of that itself. Once it was
  * closed nothing else holds it, and the user is asked whether to send it again.
  */
 export async function sendForm<Outcome>({ el, title, send, until = [] }: Form<Outcome>): Promise<Outcome | undefined> {
+  attempts.trigger('begin');
   const isSameSession = loginUserManager.watchSession();
   const letPageReload = pageReload.hold();
   let isMoot = false;

@@ -76,7 +76,8 @@ test('a status on its way can be closed, not cancelled, and is still there after
   await page.getByRole('button', { name: 'Save' }).click();
   await expect.element(page.getByRole('button', { name: 'Close' })).toBeVisible();
   refusals[0]?.();
-  await expect.element(page.getByRole('dialog', { name: 'API error' })).toBeVisible();
+  const notice = page.getByRole('dialog', { name: 'API error' });
+  await expect.element(notice).toBeVisible();
   await userEvent.keyboard('{Escape}');
   await expect.element(page.getByRole('button', { name: 'Cancel' })).toBeVisible();
   await expect.element(page.getByRole('textbox')).toHaveValue('till Monday');
@@ -85,10 +86,14 @@ test('a status on its way can be closed, not cancelled, and is still there after
   await userEvent.keyboard('{Escape}');
 
   await page.getByRole('button', { name: 'Save' }).click();
-  await page.getByRole('button', { name: 'Close' }).click();
   refusals[1]?.();
+  await expect.element(notice).toBeVisible();
+  await page.getByRole('button', { name: 'Save' }).click();
+  expect(notice.query()).toBeNull();
+  await page.getByRole('button', { name: 'Close' }).click();
+  refusals[2]?.();
   await page.getByRole('button', { name: 'Try again' }).click();
-  expect(send.mock.calls.map(([mood]) => mood)).toEqual(Array(3).fill({ type: 6, text: 'till Monday' }));
+  expect(send.mock.calls.map(([mood]) => mood)).toEqual(Array(4).fill({ type: 6, text: 'till Monday' }));
 });
 
 test('the switch of the in-call status starts from the stored choice and gives the new one', async () => {

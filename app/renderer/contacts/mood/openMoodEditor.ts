@@ -1,5 +1,5 @@
-import { changeOwnUser, sendForm, userApiService } from '../../connection/rest';
-import { ask, type Ending, tell, untilEvent } from '../../core/alerts';
+import { changeOwnUser, sendForm, tellRefusal, userApiService } from '../../connection/rest';
+import { ask, type Ending, untilEvent } from '../../core/alerts';
 import { attention } from '../../core/attention';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
@@ -28,7 +28,7 @@ export function openMoodEditor(): void {
       editor.trigger('saved');
     } else if (editor.el.isConnected) {
       showSaving(false);
-      void tell('API-error', 'edit-user-profile-saving-error');
+      tellRefusal();
     }
   };
   void ask({

@@ -2,7 +2,7 @@ import { plainName } from '../../../shared/plainName';
 import { takeFocus } from '../../components/focus';
 import { BasePopupView, type PopupEvent, setButtonDisabled } from '../../components/popup';
 import { View } from '../../components/view';
-import { sendForm } from '../../connection/rest';
+import { sendForm, tellRefusal } from '../../connection/rest';
 import { endWithSession, loginUserManager } from '../../connection/session';
 import { ask, tell, untilEvent } from '../../core/alerts';
 import { APP_EVENTS, eventBus } from '../../core/bus';
@@ -306,7 +306,7 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     }
     if (!isWaitedFor) return;
     this.showSaving(false);
-    void tell('API-error', 'edit-user-profile-saving-error');
+    tellRefusal();
   }
 
   /**
