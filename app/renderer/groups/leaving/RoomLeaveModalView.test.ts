@@ -124,11 +124,13 @@ test("is worded by its own chat, and one's own leave brings no offer to delete",
 });
 
 test('is worked out anew when the other administrator has gone meanwhile', async () => {
-  const modal = new RoomLeaveModalView({ model: stage.chat, findVariant: async () => 'renderSelectAdmin' });
+  const modal = new RoomLeaveModalView({ model: stage.chat, findVariant: async () => 'render' });
   stage.onClose(() => modal.remove());
   modal.renderUsual();
   await refuse('/leave');
   await button('Leave').click();
+  await expect.element(page.getByRole('dialog', { name: /^You are the only administrator/ })).toBeVisible();
+  await button('Continue').click();
   await candidate('Ben').click();
   await button('Leave').click();
   await expect.poll(isOpen).toBe(false);

@@ -65,6 +65,7 @@ export class RoomLeaveModalView extends BasePopupView<
     });
     this.registerSubview('checkbox', checkbox);
     this.$('#skip-warnings').append(checkbox.render().el);
+    this.nameAfterTitle();
     return this;
   }
 
