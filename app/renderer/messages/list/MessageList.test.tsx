@@ -97,9 +97,9 @@ test.each([
     const change = await show({ messages });
     const signs = () => [
       scroller().parentElement?.querySelector(':scope > [aria-hidden]')?.textContent,
-      getComputedStyle(scroller(), '::-webkit-scrollbar-thumb').backgroundColor,
+      scroller().matches('[class*="hideScroll"]'),
     ];
-    const atRest = [undefined, 'rgba(0, 0, 0, 0)'];
+    const atRest = [undefined, true];
     await expect.poll(() => gapBelow(59)).toBe(25);
     // The opening itself may bring them.
     await frames(40);
