@@ -79,6 +79,9 @@ test('the picker offers five, then 42, and the rest when its end is reached', as
   stage.render(<ReactionsSelect model={model} {...handlers} {...menu} />);
   await button('All reactions').click();
   await expect.element(button('👍')).toHaveFocus();
+  // Only the press has led there.
+  await userEvent.keyboard('{Enter} ');
+  expect(menu.onClose).not.toHaveBeenCalled();
   await userEvent.keyboard('{ArrowDown}');
   await expect.element(button('🙏')).toHaveFocus();
   expect(await asked('/reactions')).toEqual(['?size=5&page=1', '?size=42&page=1']);
