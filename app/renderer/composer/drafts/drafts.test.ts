@@ -542,6 +542,8 @@ test.each([
   await returnOnline();
   if (chat !== 'open') stage.open();
   await keys('{Enter}');
+  // Longer than a message waits for what it would end.
+  stage.passSeconds(5);
   await expect.poll(draftOnServer).toBeUndefined();
   await stage.settle();
   await knobs.release();
@@ -772,6 +774,31 @@ test('a file of before the quit, which arrives without a composer, does not take
   await expect.poll(() => unsentMessages.inRoom(roomID)).toEqual([]);
   await stage.settle();
   expect(await draftOnServer(roomID)).toBe('And then');
+});
+
+test.each([
+  ['has been read', 'From the phone'],
+  ['cannot be read for a long time', ''],
+])('a message that has waited for the line leaves when the draft that it would end %s', async (_when, left) => {
+  const { knobs, accounts } = stage.server;
+  const arrived = async () => (await stage.server.record()).events.filter(({ name }) => name === 'sendMessage').length;
+  await typeAndPush('Old');
+  socketIOManager.disconnect();
+  await keys('{Enter}');
+  await knobs.emitAs(accounts[0].id, 'draft', { roomID: roomID(), draftMessage: { message: 'From the phone' } });
+  const path = `/user/history/chat/${roomID()}`;
+  const asked = async () => (await stage.server.requests(path)).length;
+  const before = await asked();
+  await knobs.hold(path);
+  await returnOnline();
+  await expect.poll(asked).toBeGreaterThan(before);
+  expect(await arrived()).toBe(0);
+  if (left) await knobs.release();
+  else stage.passSeconds(5);
+  await expect.poll(arrived).toBe(1);
+  await knobs.release();
+  await expect.poll(() => draftOnServer()).toBe(left || undefined);
+  await expect.poll(() => field().textContent).toBe(left);
 });
 
 test('after a line that came back for a moment only, drafts reach the server again', async () => {

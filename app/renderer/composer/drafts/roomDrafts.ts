@@ -1,6 +1,14 @@
+import { compact, once } from 'underscore';
 import { loggable } from '../../connection/logging';
 import { asRecord, loginUserManager } from '../../connection/session';
-import { type ClientEvent, outbox, SEND_EVENT, sentEvents, socketIOManager } from '../../connection/socket';
+import {
+  type ClientEvent,
+  FORWARD_EVENT,
+  outbox,
+  SEND_EVENT,
+  sentEvents,
+  socketIOManager,
+} from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CHAT_TYPES } from '../../core/consts';
 import { log } from '../../core/logging';
@@ -19,8 +27,15 @@ interface DraftNotice {
 
 const COMPARE_AGAIN_MS = 10_000;
 
+/** So long a message waits for what it would end unread. */
+const READ_LIMIT_MS = 5000;
+
 const draftIn = ({ name, payload }: ClientEvent): DraftNotice | undefined =>
   name === 'draft' ? asRecord(payload) : undefined;
+
+/** A forward ends no draft, but stays in its place between the messages. */
+const messageIn = ({ name, payload }: ClientEvent): { roomID?: string } | undefined =>
+  name === SEND_EVENT || name === FORWARD_EVENT ? asRecord(payload) : undefined;
 
 const byRoom = new Map<string, RoomDraft>();
 
@@ -88,6 +103,20 @@ function takeWaiting(): string[] {
   return [...waiting];
 }
 
+function roomsOfMessages(): string[] {
+  const rooms = outbox.events().map((event) => messageIn(event)?.roomID);
+  return compact(rooms);
+}
+
+/** The server ends a chat's draft for a message that has waited, and another device may have written it meanwhile. */
+async function compareBeforeMessages(roomID: string): Promise<void> {
+  const letLeave = once(socketIOManager.holdBack((event) => messageIn(event)?.roomID === roomID));
+  const timer = setTimeout(letLeave, READ_LIMIT_MS);
+  await compareAfterOutage(roomID);
+  clearTimeout(timer);
+  letLeave();
+}
+
 async function compareAfterOutage(roomID: string): Promise<void> {
   const chat = new ChatModel({ roomID });
   const isSameSession = loginUserManager.watchSession();
@@ -102,7 +131,7 @@ async function compareAfterOutage(roomID: string): Promise<void> {
     }
     if (!handleReturn && find(roomID)) {
       // The chat has been opened meanwhile. What was sent there since may still be a draft in this entry.
-      void compareAfterOutage(roomID);
+      await compareAfterOutage(roomID);
       return;
     }
     chat.injectDraftObj();
@@ -121,9 +150,9 @@ async function compareAfterOutage(roomID: string): Promise<void> {
 }
 
 function compareAll(): void {
-  const waiting = takeWaiting();
   const unsettled = [...byRoom].filter(([, draft]) => draft.mayDiffer).map(([roomID]) => roomID);
-  for (const roomID of new Set([...waiting, ...unsettled])) void compareAfterOutage(roomID);
+  for (const roomID of new Set([...takeWaiting(), ...roomsOfMessages(), ...unsettled]))
+    void compareBeforeMessages(roomID);
 }
 
 /**

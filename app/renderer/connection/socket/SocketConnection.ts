@@ -57,9 +57,14 @@ export class SocketConnection {
 
   emit(name: string, payload?: unknown): void {
     const event = { name, payload };
-    const hasLeft = this.isLoggedIn && this.deliver(event);
+    const hasLeft = this.isLoggedIn && !outbox.isHeldBack(event) && this.deliver(event);
     if (hasLeft && !outbox.mustKeep(event)) return;
     if (!outbox.add(event) && !hasLeft) droppedEvents.trigger(name, payload);
+  }
+
+  /** What the outbox holds, or only some of it. */
+  sendWaiting(isMeant?: (event: ClientEvent) => boolean): void {
+    if (this.isLoggedIn) outbox.flush((event) => this.deliver(event), isMeant);
   }
 
   logIn(payload: object): void {
@@ -117,7 +122,7 @@ export class SocketConnection {
       this.isLoggedIn = true;
       this.loginCount += 1;
       this.reopening.reset();
-      outbox.flush((event) => this.deliver(event));
+      this.sendWaiting();
     } else if (name === 'disconnect') {
       this.isLoggedIn = false;
       if (values[0] === CLOSED_BY_SERVER) this.reopenLater();

@@ -86,6 +86,11 @@ function write(queue: Queue): void {
   }
 }
 
+type EventFilter = (event: ClientEvent) => boolean;
+
+/** What something else has to come before. */
+const heldBack = new Set<EventFilter>();
+
 /**
  * Client events that wait for a logged-in connection, oldest first, for one user on one server.
  * They lie in page storage because the page reloads when the server is back.
@@ -106,26 +111,41 @@ export const outbox = {
     return REPEATABLE_EVENTS.has(name);
   },
 
-  has(isMeant: (event: ClientEvent) => boolean): boolean {
+  /** Until the answered way to let them go is called, such events wait in here, whatever the line. */
+  holdBack(isMeant: EventFilter): () => void {
+    heldBack.add(isMeant);
+    return () => void heldBack.delete(isMeant);
+  },
+
+  isHeldBack: (event: ClientEvent): boolean => [...heldBack].some((isMeant) => isMeant(event)),
+
+  events(): ClientEvent[] {
     const owner = currentOwner();
-    return owner !== undefined && read(owner).some(isMeant);
+    return owner === undefined ? [] : read(owner);
+  },
+
+  has(isMeant: EventFilter): boolean {
+    return this.events().some(isMeant);
   },
 
   /** `restOf` answers what stays in the place of such an event. */
-  remove(isMeant: (event: ClientEvent) => boolean, restOf: (event: ClientEvent) => ClientEvent[] = () => []): void {
+  remove(isMeant: EventFilter, restOf: (event: ClientEvent) => ClientEvent[] = () => []): void {
     const owner = currentOwner();
     if (!owner || !this.has(isMeant)) return;
     write({ owner, events: read(owner).flatMap((event) => (isMeant(event) ? restOf(event) : event)) });
   },
 
   /** Hands the events to `send` until it answers false. What it did not take stays, and so does what may be repeated. */
-  flush(send: (event: ClientEvent) => boolean): void {
+  flush(send: (event: ClientEvent) => boolean, isMeant: EventFilter = () => true): void {
     const owner = currentOwner();
     if (!owner) return;
-    const events = read(owner);
-    const firstUnsent = events.findIndex((event) => !send(event));
-    const hasLeft = (index: number) => firstUnsent < 0 || index < firstUnsent;
-    write({ owner, events: events.filter((event, index) => !hasLeft(index) || this.mustKeep(event)) });
+    let isOpen = true;
+    const events = read(owner).filter((event) => {
+      if (!isMeant(event) || this.isHeldBack(event)) return true;
+      isOpen &&= send(event);
+      return !isOpen || this.mustKeep(event);
+    });
+    write({ owner, events });
   },
 
   /** The user's messages and deletions leave at their next sign-in. All else was meant for the session that has ended. */

@@ -8,7 +8,7 @@ import { loggable, timeStamp } from '../logging';
 import type { AuthApiService, RefreshError, WebApiHolder } from '../rest';
 import { asRecord, loginUserManager } from '../session';
 import { SOCKET_ERROR_COMMAND, SOCKET_ERRORS } from './eventNames';
-import { outbox } from './outbox';
+import { type ClientEvent, outbox } from './outbox';
 import { RetryTimer } from './RetryTimer';
 import { SocketConnection } from './SocketConnection';
 import { SocketStore } from './SocketStore';
@@ -87,6 +87,15 @@ export class SocketIOManager {
   emit(name: string, payload?: unknown): void {
     if (this.ioNsp) this.ioNsp.emit(name, payload);
     else outbox.add({ name, payload });
+  }
+
+  /** Such events wait in the outbox until the answered way to let them go is called. */
+  holdBack(isMeant: (event: ClientEvent) => boolean): () => void {
+    const release = outbox.holdBack(isMeant);
+    return () => {
+      release();
+      this.ioNsp?.sendWaiting(isMeant);
+    };
   }
 
   push(_roomId: unknown, name: string, payload?: unknown): void {
