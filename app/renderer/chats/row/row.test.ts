@@ -4,7 +4,7 @@ import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { encryptText } from '../../core/cipher';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
-import type { ChatAttributes } from '../../records/chats';
+import { type ChatAttributes, targetChoice } from '../../records/chats';
 import { groupEntry, incoming, messageId, onBus, onSocket, privateEntry } from '../../records/chats/chats.fixture';
 import { stageEachTest, visibleLines } from '../../testing';
 import { recordCalls } from '../../testing/recordCalls';
@@ -102,6 +102,24 @@ test('a guest cannot hide it in a long name', () => {
   const mark = row.querySelector('.contact-header__place') as HTMLElement;
   expect([mark.textContent, mark.scrollWidth]).toEqual(['Guest', mark.clientWidth]);
   expect(mark.getBoundingClientRect().right).toBeLessThan(row.getBoundingClientRect().right);
+});
+
+test('a position beside the time leaves the name whole, and shows only where there is room', () => {
+  stage.onClose(targetChoice.start());
+  channel('chats-channel').trigger(APP_EVENTS.MESSAGE_FORWARD_START, []);
+  const user = { position: 'Software engineer' };
+  const row = show(privateEntry('ben', said('Hi'), { name: 'Benjamin Okafor', ...user }));
+  const [name, place] = ['name', 'place'].map((part) => row.querySelector(`.contact-header__${part}`) as HTMLElement);
+  const head = name?.parentElement as HTMLElement;
+  const look = (width: number) => {
+    row.style.width = `${width}px`;
+    const isSeen = Number(place?.getBoundingClientRect().top) < head.getBoundingClientRect().bottom;
+    return [name?.scrollWidth === name?.clientWidth, isSeen, head.clientHeight];
+  };
+  expect([320, 240].map(look)).toEqual([
+    [true, true, 20],
+    [true, false, 20],
+  ]);
 });
 
 test('markup stays text as name, sender, file name, draft and typing user, and a long name stays in its row', () => {

@@ -68,8 +68,11 @@ export abstract class ListedChatView<Chat extends AnyChat, Options> extends Base
     else this.part('.js-contact-avatar').removeAttribute(TOOLTIP_DATA_ATTR);
     dot.hidden = !presence;
     dot.style.background = presence?.color ?? '';
-    const place = this.model.isWithGuest() ? localizationManager.get('user-external') : head.place;
-    fill(this.part('.contact-details__header'), rowHead({ ...head, place, kindIcon: chatKindIcon(this.model) }));
+    const isGuest = this.model.isWithGuest();
+    const place = isGuest ? localizationManager.get('user-external') : head.place;
+    const isNameFirst = Boolean(place) && !isGuest;
+    const kindIcon = chatKindIcon(this.model);
+    fill(this.part('.contact-details__header'), rowHead({ ...head, place, isNameFirst, kindIcon }));
   }
 
   /** A checkbox exists only while rows are being chosen. */
