@@ -10,7 +10,7 @@ import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CHAT_RENDER_DIRECTION, CHAT_TYPES } from '../../core/consts';
 import { getHostBridge, hostIpc } from '../../core/host';
 import { loadRoomLeaveModalView } from '../../groups';
-import { openDeleteConfirmationModal, showNotice } from '../../message-actions';
+import { openDeleteConfirmationModal } from '../../message-actions';
 import { CallHistoryChatModel, getCallManager } from '../../records/calls';
 import {
   type AnyChat,
@@ -173,7 +173,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
       if (hasFavoritesChat) record.set({ chatType: CHAT_TYPES.PERSONAL });
       if (record.has('chatType')) open(this.listed(roomID) ?? record);
       // A notice may lead to a group that the user has left on another device.
-      else showNotice('chat-is-gone');
+      else showRefusal('chat-is-gone');
     });
   }
 

@@ -263,7 +263,8 @@ test('a room that is slow in coming or refused says so, until it opens or the us
 test('a room in which the user is no more says so', async () => {
   await open('Weekly sync');
   chats.trigger(APP_EVENTS.ROOM_NAVIGATE_REQUEST, { roomID: '3-left' });
-  await expect.element(page.getByText('This chat was deleted, or you are no longer in it')).toBeVisible();
+  const notice = page.getByRole('dialog');
+  await expect.element(notice).toHaveTextContent('This chat was deleted, or you are no longer in it');
   expect(shownName()).toBe('Weekly sync');
 });
 
