@@ -53,7 +53,7 @@ test('a message box shows its texts as text and answers the chosen button; closi
   expect(await trial.runtime.dialogs.message({ ...box, signal: matter.signal })).toBe(1);
 });
 
-test('saves into a folder that the user walks to, and over a file only after a second press', async () => {
+test('saves into a folder that the user walks to, under no blank name, and over a file only after a second press', async () => {
   const folder = join(trial.folder, 'downloads');
   mkdirSync(join(folder, 'Reports'), { recursive: true });
   writeFileSync(join(folder, 'Reports', 'a.pdf'), '');
@@ -66,6 +66,15 @@ test('saves into a folder that the user walks to, and over a file only after a s
   await press('Reports/');
   const { contents } = (await shownDialog()) ?? {};
   await expect.poll(() => contents?.call(() => document.querySelector('h1')?.textContent)).toMatch(/Reports$/);
+  const name = (text?: string) =>
+    contents?.call((text) => {
+      const field = document.querySelector('input');
+      if (field && text) field.value = text;
+      return field?.value;
+    }, text);
+  await name('  ');
+  await press('Save');
+  await expect.poll(() => name()).toBe('a.pdf');
   await press('Save');
   await press('Replace');
   expect(await saved).toBe(join(folder, 'Reports', 'a.pdf'));

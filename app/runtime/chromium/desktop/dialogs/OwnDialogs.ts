@@ -80,8 +80,10 @@ export class OwnDialogs implements Omit<Dialogs, 'tellPlainly'> {
           cancelButton: 0,
         });
         if (!answer || answer.button === 0) return undefined;
-        const path = resolve(folder, answer.folder ?? answer.text);
-        if (name !== undefined) name = answer.text;
+        // A name of blanks alone would be a file that nobody finds.
+        const typed = answer.text.trim();
+        const path = resolve(folder, answer.folder ?? typed);
+        if (name !== undefined) name = typed;
         if (answer.folder === undefined) {
           if (name === undefined) return folder;
           const isFree = !existsSync(path) && isFolder(dirname(path));
