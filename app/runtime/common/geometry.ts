@@ -6,6 +6,12 @@ function overlap(a: Rect, b: Rect): number {
   return Math.max(0, width) * Math.max(0, height);
 }
 
+/** A mirrored display shows what another one shows. */
+function isMirror(area: Rect, index: number, areas: Rect[]): boolean {
+  const covers = (one: Rect, other: Rect) => overlap(one, other) === other.width * other.height;
+  return areas.some((other, at) => at !== index && covers(other, area) && (at < index || !covers(area, other)));
+}
+
 function distance(a: Rect, b: Rect): number {
   return Math.hypot(a.x + a.width / 2 - b.x - b.width / 2, a.y + a.height / 2 - b.y - b.height / 2);
 }
@@ -46,7 +52,8 @@ export function displaysFrom(list: () => Display[]): Displays {
  * be gone or smaller now, and the title bar's buttons out of reach.
  */
 export function fitted(bounds: Rect, minSize: Size | undefined, displays: Display[]): Rect {
-  const seen = displays.reduce((sum, { workArea }) => sum + overlap(workArea, bounds), 0);
+  const areas = displays.map(({ workArea }) => workArea).filter((...place) => !isMirror(...place));
+  const seen = areas.reduce((sum, area) => sum + overlap(area, bounds), 0);
   if (seen >= bounds.width * bounds.height) return bounds;
   const { workArea } = displaysFrom(() => displays).matching(bounds);
   const width = Math.max(Math.min(bounds.width, workArea.width), minSize?.width ?? 1);
