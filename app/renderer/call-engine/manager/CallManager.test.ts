@@ -512,8 +512,8 @@ test('an answer waits for the line as long as the call may ring, and is then tak
   expect((await eventNames()).filter((name) => name === 'conference_answer')).toHaveLength(1);
 });
 
-/** After so many the user would have left the call. */
-const LOOKS = 20;
+/** One a second. After so many the user would have left the call. */
+const LOOKS = 22;
 
 test.each([
   ['leaves it once the line is back', false],
@@ -584,6 +584,28 @@ test.each<[string, string[], () => Promise<unknown>]>([
   };
   await expect.poll(ownStatus, PATIENTLY).not.toBeOneOf([CONFERENCE_STATE.calling, CONFERENCE_STATE.talking]);
   expect(state()).toEqual(IDLE);
+});
+
+test('a farewell on a dead line reaches the server after an outage of more than a minute, soon also on a slow one', async () => {
+  const { knobs, record } = stage.server;
+  const { id } = await stage.joinGroupCall(1);
+  await knobs.swallowNext('conference_exit');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  callManager.finishConference({ roomID: team() });
+  await expect.poll(eventNames).toContain('conference_exit');
+  await knobs.cutLine();
+  await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(false);
+  vi.advanceTimersByTime(60_000);
+  await knobs.restoreLine();
+  const farewells = async () => {
+    // Each answer takes so long.
+    vi.advanceTimersByTime(5000);
+    return (await eventNames()).filter((name) => name === 'conference_exit').length;
+  };
+  await expect.poll(farewells, PATIENTLY).toBe(2);
+  const looks = (await record()).requests.filter(({ path }) => path.endsWith(`/conference/${id}`));
+  expect(looks.length).toBeLessThan(10);
 });
 
 test('whoever cancels a group call without a line leaves it to those who have taken it meanwhile', async () => {

@@ -19,7 +19,7 @@ const LOOK_MS = 1000;
  * Whoever has taken the call on another device meanwhile is in the media service only once that has joined. Measured: on a
  * line that answers after three seconds, that takes 19 s from the answer on.
  */
-const ABSENT_LOOKS = 20;
+const ABSENCE_MS = 20_000;
 /** For so long at most that service takes the way of a device whose line has died for open. */
 const PRESENT_LOOKS = 30;
 /** A line that was dead when a word was written to it has been noticed by then. */
@@ -112,6 +112,8 @@ export class LateFarewells {
     this.unconfirmed.add(farewell);
     this.updateHold();
     setTimeout(() => {
+      // An outage may last longer: what the next line finds here is doubted.
+      if (!socketIOManager.isLoginned) return;
       this.unconfirmed.delete(farewell);
       this.updateHold();
     }, PROOF_OF_LIFE_MS);
@@ -155,11 +157,14 @@ export class LateFarewells {
   }
 
   private async findLastWord(farewell: Farewell): Promise<string | undefined> {
-    let absentLooks = 0;
+    let absentSince: number | undefined;
     let presentLooks = 0;
     let wasAbsent = false;
     while (presentLooks < PRESENT_LOOKS && this.waiting.has(farewell)) {
       await new Promise((resolve) => setTimeout(resolve, LOOK_MS));
+      // A look that tells nothing begins the time anew.
+      const since = absentSince;
+      absentSince = undefined;
       if (!socketIOManager.isLoginned) continue;
       try {
         const status = await findOwnStatus(farewell.command.confId ?? '');
@@ -170,8 +175,11 @@ export class LateFarewells {
         // A dead way does not open again: this is another device's.
         if (isPresent && wasAbsent) return undefined;
         if (isPresent) presentLooks++;
+        else absentSince = since ?? Date.now();
         // Somebody may have taken the call that the user has cancelled, and talk to others by now: it is not theirs to end.
-        else if (++absentLooks === ABSENT_LOOKS) return (await hasJoinedAnew(farewell.conference)) ? undefined : EXIT;
+        if (absentSince && Date.now() - absentSince >= ABSENCE_MS) {
+          return (await hasJoinedAnew(farewell.conference)) ? undefined : EXIT;
+        }
         wasAbsent ||= isPresent === false;
       } catch (error) {
         // The call is over, or this device's place in it: who has come back has a new token.
