@@ -559,6 +559,22 @@ test.each([
   expect(await hasLeft()).toBe(false);
 });
 
+test('whoever has left a call without a line and joins it again sees and hears those who were there before', async () => {
+  const { knobs } = stage.server;
+  const { members } = await stage.joinGroupCall(1);
+  const theirs = () => members.models.filter((member) => !member.isMe()).map((member) => member.get('participant'));
+  const before = theirs();
+  await knobs.cutLine();
+  await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(false);
+  callManager.finishConference({ roomID: team() });
+  await knobs.restoreLine();
+  await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(true);
+  await stage.call(team());
+  await expect.poll(() => callManager.conference?.get('active'), PATIENTLY).toBe(true);
+  await expect.poll(() => theirs().length, PATIENTLY).toBe(1);
+  expect(theirs()[0]).not.toBe(before[0]);
+});
+
 /** The call that Anna has left without a line. */
 let hungUp: string;
 

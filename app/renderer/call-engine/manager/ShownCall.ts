@@ -203,6 +203,8 @@ export abstract class ShownCall extends CurrentCall {
     // First: whatever follows the record asks whether the user is in the call.
     this.resetState();
     conference?.set({ active: false, status });
+    // Without a line no word of the server's does it, and whoever joins again would neither see nor hear them.
+    conference?.members.reset();
     eventBus.trigger(APP_EVENTS.CONFERENCE_END);
   }
 
