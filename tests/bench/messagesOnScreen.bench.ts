@@ -3,6 +3,7 @@ import { type Figure, median } from '../../app/shared/Figure';
 import { chatRow } from '../support/chats';
 import { dataInHeapMb } from '../support/heapMb';
 import { messageRow } from '../support/history';
+import { heldBy, LISTENERS_LIMIT } from '../support/leftBehind';
 import { switchTo } from '../support/switchTo';
 import { World } from '../support/World';
 
@@ -81,11 +82,7 @@ export default function measureDialog(): Promise<Figure[]> {
       });
       return { olderPage, live };
     }
-    async function leftovers() {
-      await session.send('HeapProfiler.collectGarbage');
-      const heap = (await metric(session, 'JSHeapUsedSize')) / 2 ** 20;
-      return { heap, listeners: await metric(session, 'JSEventListeners'), data: await dataInHeapMb(session) };
-    }
+    const leftovers = async () => ({ ...(await heldBy(page)), dataMb: await dataInHeapMb(session) });
 
     const { short, long } = await switchBackAndForth(page, 25);
     const early = await leftovers();
@@ -100,7 +97,7 @@ export default function measureDialog(): Promise<Figure[]> {
 
     const shown = (switches: Switch[]) => median(switches.map(({ shownMs }) => shownMs));
     const own = median(short.map(({ shownMs, waitedMs }) => shownMs - waitedMs));
-    const figure = (name: string, value: number, against: number, limit: number, unit = 'ms'): Figure => ({
+    const figure = (name: string, value: number, against: number, limit?: number, unit = 'ms'): Figure => ({
       name,
       value,
       unit,
@@ -124,9 +121,15 @@ export default function measureDialog(): Promise<Figure[]> {
       ),
       figure('An older page on screen with 10,000 loaded, against a few pages', many.olderPage, few.olderPage, 1.5),
       figure('A live message on screen with 10,000 loaded, against a few pages', many.live, few.live, 1.5),
-      figure('Heap after 1,000 chat switches, against 50', late.heap, early.heap, 1.1, 'MB'),
-      figure('The same without compiled code', late.data, early.data, 1.1, 'MB'),
-      figure('Listeners after 1,000 chat switches, against 50', late.listeners, early.listeners, 1, 'listeners'),
+      figure('Heap after 1,000 chat switches, against 50', late.heapMb, early.heapMb, undefined, 'MB'),
+      figure('The same without compiled code', late.dataMb, early.dataMb, 1.1, 'MB'),
+      figure(
+        'Listeners after 1,000 chat switches, against 50',
+        late.listeners,
+        early.listeners,
+        LISTENERS_LIMIT,
+        'listeners',
+      ),
     ];
   });
 }

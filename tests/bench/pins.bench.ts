@@ -1,10 +1,13 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { type Figure, median } from '../../app/shared/Figure';
 import { chatRow } from '../support/chats';
+import { heldBy, LISTENERS_LIMIT } from '../support/leftBehind';
 import { World } from '../support/World';
 
 const FRAME_MS = 1000 / 60;
 const [PINNED, PLAIN] = ['2000 messages', '2001 messages'];
+/** An opened chat draws its further rows in idle moments. Too short a wait leaves those of one chat to the next. */
+const OPENING_MS = 400;
 
 // These four run inside the page.
 
@@ -69,27 +72,23 @@ export default function measurePins(): Promise<Figure[]> {
       (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === wanted)?.value ?? Number.NaN;
 
     /** The main thread's own time in milliseconds, which other programs' load disturbs least. */
-    async function costOf(work: () => unknown): Promise<number> {
+    async function costOf(work: () => unknown, settlingMs = 100): Promise<number> {
       const before = await metric('ThreadTime');
       await work();
-      await pause(100);
+      await pause(settlingMs);
       return ((await metric('ThreadTime')) - before) * 1000;
     }
-    async function medianOf(measure: (round: number) => Promise<number>): Promise<number> {
+    async function medianOf(measure: (round: number) => Promise<number>, rounds = 7): Promise<number> {
       const values = [];
-      for (let round = 0; round < 7; round++) values.push(await measure(round));
+      for (let round = 0; round < rounds; round++) values.push(await measure(round));
       return median(values);
-    }
-    async function listeners(): Promise<number> {
-      await session.send('HeapProfiler.collectGarbage');
-      return metric('JSEventListeners');
     }
 
     const [withPins, without, listenerCounts] = [[], [], []] as [number[], number[], number[]];
     for (let round = 0; round < 50; round++) {
-      without.push(await costOf(() => page.evaluate(switchTo, PLAIN)));
-      withPins.push(await costOf(() => page.evaluate(switchTo, PINNED)));
-      if (round === 1 || round === 49) listenerCounts.push(await listeners());
+      without.push(await costOf(() => page.evaluate(switchTo, PLAIN), OPENING_MS));
+      withPins.push(await costOf(() => page.evaluate(switchTo, PINNED), OPENING_MS));
+      if (round === 1 || round === 49) listenerCounts.push((await heldBy(page)).listeners);
     }
 
     await page.evaluate(loadOlderPages, 19);
@@ -118,7 +117,8 @@ export default function measurePins(): Promise<Figure[]> {
     await pause(1000);
     await drawerList.evaluate((list) => list.scrollTo({ top: list.scrollHeight }));
     await pause(2000);
-    const pinning = await medianOf((round) => costOf(() => knobs.pin(ben, [ids[round * 4 + 1] ?? ''])));
+    // The first ones also pay for code that has not run yet, which is the same with few pins.
+    const pinning = await medianOf((round) => costOf(() => knobs.pin(ben, [ids[round * 4 + 1] ?? ''])), 15);
     const rows = await drawerList.locator('[data-index]').count();
 
     const figure = (name: string, value: number, against: number, unit = 'ms', limit = 1) => ({
@@ -135,6 +135,7 @@ export default function measurePins(): Promise<Figure[]> {
         listenerCounts[1] ?? 0,
         listenerCounts[0] ?? 0,
         'listeners',
+        LISTENERS_LIMIT,
       ),
       figure('A reaction with 1,000 messages loaded, against a frame', reaction, FRAME_MS),
       figure('Frames dropped by 200 reactions in a second, against 2', droppedFrames, 2, 'frames'),

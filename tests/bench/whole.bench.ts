@@ -13,8 +13,8 @@ import { DIALOGS_CHAT, prepareDialogs } from './everyDialog';
 const STARTS = 5;
 /** The engine gives back what the start has used. */
 const SETTLING_MS = 20_000;
-/** Measured: ten seconds after it was hidden, the page is cleaned up once. */
-const HIDING_MS = 12_000;
+/** Measured: ten to twenty seconds after it was hidden, the page is cleaned up once. */
+const HIDING_MS = 25_000;
 /** The engine's housekeeping comes in bursts. */
 const HIDDEN_MS = 60_000;
 

@@ -4,6 +4,8 @@ import type { Figure } from '../../app/shared/Figure';
 const WARM_UPS = 3;
 const OPENINGS = 50;
 const HEAP_BOUND_MB = 5;
+/** The engine remembers a getter of what was closed last, and a listener with it: a few more are no leak. */
+export const LISTENERS_LIMIT = 1.005;
 /** For the timers of the last opening to run out. */
 const SETTLING_MS = 3000;
 
