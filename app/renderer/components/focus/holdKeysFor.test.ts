@@ -1,6 +1,6 @@
 import { userEvent } from '@vitest/browser/context';
-import { beforeEach, expect, test } from 'vitest';
-import { holdKeysFor, trapFocus } from '.';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { holdKeysFor, keepKeyboard, setPartInReach, trapFocus } from '.';
 
 let page: HTMLElement;
 let open: () => void;
@@ -77,6 +77,19 @@ test('who goes on in another field writes there', async () => {
   await userEvent.click(part('search'));
   await userEvent.keyboard('clara');
   expect(part<HTMLInputElement>('search').value).toBe('clara');
+});
+
+test('a press on what stays in reach, a tool of the call for instance, takes the dialog none of its keys', async () => {
+  const tools = page.appendChild(document.createElement('div'));
+  tools.innerHTML = '<button id="mute">Mute</button>';
+  for (const stop of [keepKeyboard(), setPartInReach(() => tools)]) onTestFinished(stop);
+  await userEvent.click(part('ask'));
+  await userEvent.keyboard('Pl');
+  await userEvent.click(part('mute'));
+  await userEvent.keyboard('an');
+  open();
+  await expect.poll(focused).toBe('name');
+  expect(part<HTMLInputElement>('name').value).toBe('Plan');
 });
 
 test('code that never comes gives the keyboard back', async () => {

@@ -1,6 +1,8 @@
+import { isField } from './fields';
 import { writeAtCaret } from './giveKeyboard';
 import { usersTurn } from './hands';
 import { messageField } from './messageField';
+import { partInReach } from './partInReach';
 import { trapFocus } from './trapFocus';
 
 let heldCount = 0;
@@ -69,6 +71,8 @@ export function holdKeysFor<Result>(opening: Promise<Result>): Promise<Result> {
   });
   function follow({ target: next }: FocusEvent): void {
     if (!(next instanceof Element) || box.contains(next)) return;
+    // The keyboard comes back from a press there by itself.
+    if (partInReach()?.contains(next) && !isField(next)) return;
     // Whoever moves the focus has not finished yet.
     queueMicrotask(() => (next.closest('[aria-modal]') ? handOver(next) : end()));
   }
