@@ -19,6 +19,8 @@ export interface Written {
   at: number;
   /** How the field came to be the one that is written in. */
   after: string;
+  /** The call has ended meanwhile. What was begun in one of its dialogs goes on in the message. */
+  isCutShort: boolean;
   /** What the fields hold a moment later. */
   found: Writing;
 }
@@ -135,7 +137,7 @@ export class Hands {
 
   private async write({ text, delayMs, isSent }: Deed & { does: 'write' }): Promise<Written | undefined> {
     const { page } = this.app;
-    const { place, hasCaret, chat: shownChat } = await this.look();
+    const { place, hasCaret, chat: shownChat, isInCall } = await this.look();
     if (!place || this.isAtKeys) return undefined;
     const chat = place === 'composer' ? (this.chosenChat ?? shownChat) : undefined;
     const after = `${this.lastDeed}${hasCaret ? '' : ', without the caret'}`;
@@ -152,7 +154,9 @@ export class Hands {
       await page.keyboard.press('Enter');
     }
     this.lastDeed = `writing "${text}"`;
-    return { text, chat, isSent: sends, after, found, at: Date.now() };
+    const isInMessage = place === 'composer' && hasCaret;
+    const isCutShort = isInCall && !found.isInCall && !isInMessage;
+    return { text, chat, isSent: sends, after, isCutShort, found, at: Date.now() };
   }
 
   /** The page may just be loading anew. */

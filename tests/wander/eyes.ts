@@ -66,6 +66,7 @@ export interface Writing {
   hasCaret: boolean;
   /** It goes along with a forward, perhaps to other chats. */
   isComment: boolean;
+  isInCall: boolean;
   /** What all fields hold, the composer's first. */
   texts: string[];
 }
@@ -88,6 +89,7 @@ export function lookAtWriting(): Writing {
     hasCaret: isOther || active === composer,
     isComment:
       document.querySelector('[class*="message-preview--forward"], [class*="message-preview--share"]') !== null,
+    isInCall: document.querySelector('.conference-modal') !== null,
     texts: [composer, ...fields].map((field) => (field ? read(field) : '')),
   };
 }
