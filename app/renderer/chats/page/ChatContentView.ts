@@ -1,6 +1,6 @@
 import $ from 'jquery';
 import { IpcDeeplinkEvent } from '../../../shared/channels/names';
-import { holdKeysFor, isFocusLost, leaveField, takeFocus, usersTurn } from '../../components/focus';
+import { holdKeysFor, isFocusLost, isInField, leaveField, takeFocus, usersTurn } from '../../components/focus';
 import { BaseView, layUnderEscapeClaims, View } from '../../components/view';
 import { DragAndDropManager } from '../../composer';
 import { offlineManager } from '../../connection/offline';
@@ -78,7 +78,8 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     // First of all: no chat may open out of sight, and what is typed next is not for the one before.
     const goOn = () => {
       attention.uncover();
-      if (usersTurn()) leaveField();
+      // A chat that a link has led to comes late, and finds the keyboard in the search, where nobody has put it.
+      if (usersTurn() || !isInField()) leaveField();
     };
     this.listenTo(chats, {
       [APP_EVENTS.CHAT_SELECT_REQUEST]: goOn,

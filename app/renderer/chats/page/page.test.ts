@@ -305,6 +305,26 @@ test('a chat that a link has led to opens once, also when it was open already', 
   expect(loginByLinkState.read()).toEqual(followed);
 });
 
+test('a chat that a link has led to takes the keyboard from a field that nobody has entered, and from no other', async () => {
+  const search = document.createElement('input');
+  stage.page.append(search);
+  const openByLink = async (name: string, roomID = '') => {
+    loginByLinkState.merge({ isChatOpenedByLink: false, roomID });
+    eventBus.trigger(APP_EVENTS.OPEN_JOIN_GROUP_MODAL, roomID);
+    await expect.poll(shownName).toBe(name);
+    return document.querySelector('#chat-dialog .js-message-text');
+  };
+
+  search.focus();
+  const field = await openByLink('Weekly sync', `3-${stage.server.roomId}`);
+  await expect.poll(() => document.activeElement).toBe(field);
+
+  await userEvent.click(search);
+  await openByLink('Ben Okafor', fromBen.roomID);
+  await userEvent.keyboard('ver');
+  expect(search.value).toBe('ver');
+});
+
 test('the start view follows the search and the appearance settings', async () => {
   channel('search-channel').trigger(APP_EVENTS.HEADER_SEARCH_ALL, 'benj');
   await expect.element(page.getByText('Select a chat in the search results to see more details')).toBeVisible();
