@@ -14,9 +14,9 @@ export class SessionListener {
     console.info(`Session ${session.getId()} state changed: ${session.getState()}`);
   }
 
-  /** The service has agreed, but the way for the media stays closed. It is tried again. */
-  onReopeningFailed(error: Error): void {
-    console.info(`The session is not open again: ${error.message}`);
+  /** Another device of the user has this one's place. Unless the session is closed now, it takes that back. */
+  onTakenElsewhere(): void {
+    console.info('The session is open on another device');
   }
 
   /** Nothing has come from the service for some seconds, or something comes again. */

@@ -79,8 +79,7 @@ export class CallSession {
       }
       throw error;
     });
-    const onReopeningFailed = (error: Error) => void lookElsewhere(error);
-    session.setListener(Object.assign(new SessionListener(), { onReopeningFailed }, handlers));
+    session.setListener(Object.assign(new SessionListener(), { onTakenElsewhere: this.onTakenElsewhere }, handlers));
     this.session = session;
     this.conference = session.getConference() as Conference;
     return this.conference;

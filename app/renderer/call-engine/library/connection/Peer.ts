@@ -1,3 +1,4 @@
+import { ClosedError } from '../ClosedError';
 import type { SessionOptions } from '../SessionOptions';
 import { UnopenedError } from '../UnopenedError';
 import { Transceivers } from './Transceivers';
@@ -47,12 +48,13 @@ export class Peer {
       this.dataChannelOpened = true;
       events.onOpen();
     };
+    const onClose = () => events.onFailure(new ClosedError('Data channel closed without closing code'));
     this.pc.addEventListener('connectionstatechange', onStateChange, { signal });
     this.pc.addEventListener('signalingstatechange', onSignal, { signal });
     this.pc.addEventListener('negotiationneeded', () => events.onNegotiationNeeded(), { signal });
     this.dataChannel.addEventListener('open', onOpen, { signal });
     this.dataChannel.addEventListener('message', ({ data }) => events.onMessage(String(data)), { signal });
-    this.dataChannel.addEventListener('close', () => this.fail('Data channel closed without closing code'), { signal });
+    this.dataChannel.addEventListener('close', onClose, { signal });
   }
 
   get isClosed(): boolean {

@@ -175,8 +175,24 @@ test('waits longer after each failure in a row, opens once for each, and starts 
   connection.abort();
   connection.open();
   await told(anna).toContain('onSessionStateChanged NORMAL');
+  const tenSecondsLater = performance.now() + 10_000;
+  vi.spyOn(performance, 'now').mockReturnValue(tenSecondsLater);
   await knobs.endLinks();
   await expect.poll(() => delays().slice(12), PATIENTLY).toEqual(['0']);
+});
+
+test('a device that finds its place taken by another one of the user hears so before it takes that back', async () => {
+  const { join, uri } = await openTestConference();
+  const laptop = await join('Anna');
+  warnings();
+  const taken = vi.fn(() => laptop.session.close());
+  laptop.session.setListener({ onTakenElsewhere: taken });
+  const phone = await VeskoSDK.join(uri, laptop.token, new SessionOptions());
+  onTestFinished(() => VeskoSDK.exit2(phone));
+  const onSessionStateChanged = vi.fn();
+  phone.setListener({ onSessionStateChanged });
+  await expect.poll(() => taken.mock.calls, PATIENTLY).toHaveLength(1);
+  expect(onSessionStateChanged).not.toHaveBeenCalled();
 });
 
 test('tells what happened while it was away, also when the first fetch after that fails', async () => {

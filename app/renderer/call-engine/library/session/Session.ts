@@ -1,4 +1,5 @@
 import { attempt } from '../../../core/logging';
+import { ClosedError } from '../ClosedError';
 import { WebRtcConnection } from '../connection/WebRtcConnection';
 import { SessionState } from '../constants';
 import { SessionListener } from '../SessionListener';
@@ -14,6 +15,8 @@ import { detailedConferenceResource } from './resources';
 const LONGEST_RECOVERY_DELAY = 10;
 /** The engine's checks of its path are answered every 2.5 s. One of them may get lost. */
 const SILENT_TICKS = 4;
+/** Whom a device has thrown out by its return is back within that time. */
+const LASTING_MS = 10_000;
 const DELETED_BY_CLOSE_CODE: Record<number, string> = { 4000: CONFERENCE_LOCATION, 4001: MY_LOCATION };
 
 type OnCreated = (request: HttpRequest) => void;
@@ -42,6 +45,7 @@ export class Session {
   /** Seconds. */
   private recoveryDelay = 0;
   private recoveryTimeoutId?: number;
+  private openedAt = 0;
   private isClosed = false;
 
   constructor(
@@ -67,7 +71,10 @@ export class Session {
     return new Promise((resolve, reject) => {
       const { connection } = this;
       this.opening = { resolve, reject };
-      connection.onOpened = () => void this.fetchConference();
+      connection.onOpened = () => {
+        this.openedAt = performance.now();
+        void this.fetchConference();
+      };
       connection.onStartedLagging = () => this.setState(SessionState.LAGGING);
       connection.onStoppedLagging = () => this.setState(SessionState.NORMAL);
       connection.onMessageReceived = (text) => this.upkeep.receive(text);
@@ -229,11 +236,22 @@ export class Session {
       this.opening?.reject(error);
       return;
     }
+    const isRival = error instanceof ClosedError && performance.now() - this.openedAt < LASTING_MS;
+    // By then, the other device has opened its way again.
+    if (isRival) this.recoveryDelay = Math.max(this.recoveryDelay, 1);
+    const reopen = () => void this.reopen(isRival || error instanceof UnopenedError);
     console.warn(`Conference session will be reopened in ${this.recoveryDelay} seconds after a failure:`, error);
     this.upkeep.forgetNotifications();
-    this.recoveryTimeoutId = window.setTimeout(() => this.connection.open(), this.recoveryDelay * 1000);
+    this.recoveryTimeoutId = window.setTimeout(reopen, this.recoveryDelay * 1000);
     this.recoveryDelay = Math.min(this.recoveryDelay + 1, LONGEST_RECOVERY_DELAY);
-    if (error instanceof UnopenedError) this.fire('onReopeningFailed', error);
+  }
+
+  /** There is one place for all devices of a user: two that both want it back would throw each other out for ever. */
+  private async reopen(mayBeTaken: boolean): Promise<void> {
+    // What was open before is closed by now, so it is no way of this device's that the service takes for open.
+    const isTaken = mayBeTaken && (await Session.isOnline(this.uri, this.#token).catch(() => false));
+    if (isTaken) this.fire('onTakenElsewhere');
+    this.connection.open();
   }
 
   /** A pending reopen and a fetch under way both belong to a connection that is gone. */
