@@ -19,7 +19,10 @@ export interface Written {
   at: number;
   /** How the field came to be the one that is written in. */
   after: string;
-  /** The call has ended meanwhile. What was begun in one of its dialogs goes on in the message. */
+  /**
+   * By a call that has ended, and its dialog with it: the rest goes on in the message. Or by a question that was asked for
+   * before, and has come only now.
+   */
   isCutShort: boolean;
   /** What the fields hold a moment later. */
   found: Writing;
@@ -155,7 +158,8 @@ export class Hands {
     }
     this.lastDeed = `writing "${text}"`;
     const isInMessage = place === 'composer' && hasCaret;
-    const isCutShort = isInCall && !found.isInCall && !isInMessage;
+    const hasQuestionCome = place === 'composer' && !found.place;
+    const isCutShort = !isInMessage && ((isInCall && !found.isInCall) || hasQuestionCome);
     return { text, chat, isSent: sends, after, isCutShort, found, at: Date.now() };
   }
 
