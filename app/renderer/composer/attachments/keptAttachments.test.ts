@@ -129,6 +129,7 @@ test('what a quit has left as a message, too, is sent once, though it arrives be
   await stage.server.knobs.spoilNextUpload({ by: 'stall', afterBytes: 1 });
   await stage.server.knobs.swallowNext('sendMessage');
   FileUploadHelper.handleSend(sent);
+  keptAttachments.letLeave(pending.models[0] as MessageModel, { message: 'Its caption' });
   DocumentMessageSender.sendMessage(plan);
   await FileUploadHelper.untilKept();
   const uploads = async () => (await stage.server.record()).requests.filter(({ method }) => method === 'PATCH');

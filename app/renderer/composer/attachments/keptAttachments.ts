@@ -60,6 +60,9 @@ const sizes = new Map<string, number>();
 let lastCreated = 0;
 let former: Former | undefined;
 
+/** Under which the words lie that leave as the caption of a file. */
+const captionOf = (localID: string) => `caption ${localID}`;
+
 const erase = (localID: string) => void write((store) => store.delete(localID));
 
 function put(localID: string, entry: Entry): Stored | undefined {
@@ -104,7 +107,7 @@ async function readFormer(): Promise<Map<string, Stored[]>> {
   const earlier = [...sizes.keys()];
   const owner = currentOwner();
   // A quit may have come when they were kept as messages already, and here still.
-  const sent = new Set((await everythingUnsent()).map(({ attachmentID }) => attachmentID));
+  const sent = new Set((await everythingUnsent()).flatMap(({ attachmentID: id }) => (id ? [id, captionOf(id)] : [])));
   const found = await readAll();
   // Not before: what the last session has left may have been on its way to a slow disk until now.
   for (const localID of earlier) sizes.delete(localID);
@@ -184,14 +187,20 @@ export const keptAttachments = {
     };
   },
 
-  /** What is not on the disk yet need not come there any more. */
-  letLeave({ attributes: { localID = '' } }: MessageModel): void {
+  /**
+   * What is not on the disk yet need not come there any more. Its caption does: a crash may come before both are kept as a
+   * message.
+   */
+  letLeave({ attributes: { localID = '', roomID } }: MessageModel, caption: Draft | null = null): void {
     leaving.add(localID);
+    if (!caption) return;
+    sizes.set(captionOf(localID), 0);
+    put(captionOf(localID), { roomID, draft: caption });
   },
 
   remove({ attributes: { localID = '' } }: MessageModel): void {
     leaving.delete(localID);
-    if (sizes.delete(localID)) erase(localID);
+    for (const id of [localID, captionOf(localID)]) if (sizes.delete(id)) erase(id);
   },
 
   /** What was left in the chat before this session of the page. It is handed out once. Large files take a while. */

@@ -739,6 +739,18 @@ test('the one attachment that is left carries the caption', async () => {
   expect([pending().length, stage.composer.keyboardType]).toEqual([0, KEYBOARD_TYPES.DEFAULT]);
 });
 
+test('a crash just after Enter costs no caption, though its file does not lie on disk as a message yet', async () => {
+  await attach('plans.zip');
+  vi.spyOn(FileUploadHelper, 'handleSend').mockReturnValue(true);
+  vi.spyOn(FileUploadHelper, 'untilKept').mockReturnValue(new Promise(() => {}));
+  await keys('The plans{Enter}');
+  stage.open(stage.direct);
+  loginUserManager.clear();
+  await stage.signIn();
+  const { drafts } = await keptAttachments.restore(stage.group.roomID ?? '');
+  expect(drafts).toMatchObject([{ message: 'The plans' }]);
+});
+
 test('a text that was left beside a large file leaves with it, although Enter comes before the file is read', async () => {
   stage.open(stage.direct);
   const isRead = createDeferred();

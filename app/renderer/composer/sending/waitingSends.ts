@@ -24,12 +24,16 @@ interface Waiting extends Omit<Sending, 'attachments' | 'answer'> {
   forgetDraft(): void;
 }
 
-/** As they will leave: a single file and the first of a reply carry the text, which else goes alone. */
+const countForwarded = (draft: Draft | null) => [draft?.forwardMessageId ?? []].flat().length;
+
+/** A single file and the first of a reply carry the text, which else goes alone. */
+function isCaption(draft: Draft | null, fileCount: number): boolean {
+  return countForwarded(draft) === 0 && (fileCount === 1 || (fileCount > 1 && Boolean(draft?.repliedMessageId)));
+}
+
+/** As they will leave. */
 function countMessages({ attachments: { length }, draft }: Waiting): number {
-  const { message, repliedMessageId, forwardMessageId } = draft ?? {};
-  const forwardedCount = [forwardMessageId ?? []].flat().length;
-  const isCaption = forwardedCount === 0 && (length === 1 || (length > 1 && Boolean(repliedMessageId)));
-  return length + forwardedCount + Number(Boolean(message) && !isCaption);
+  return length + countForwarded(draft) + Number(Boolean(draft?.message) && !isCaption(draft, length));
 }
 
 const byRoom = new Map<string, Waiting[]>();
@@ -63,7 +67,7 @@ class WaitingSends {
     attachments.forEach(examineAgain);
     const before = byRoom.get(roomID);
     if (!before && !answer && !attachments.some(isBeingExamined)) {
-      void this.release({ attachments, leave });
+      void this.release({ attachments, draft, leave });
       return;
     }
     const forgetDraft = draft ? keptAttachments.addDraft(roomID, draft) : () => {};
@@ -124,10 +128,16 @@ class WaitingSends {
     this.events.trigger('change');
   }
 
-  private async release({ attachments, leave }: Pick<Waiting, 'attachments' | 'leave'>): Promise<void> {
+  private async release({
+    attachments,
+    draft,
+    leave,
+  }: Pick<Waiting, 'attachments' | 'draft' | 'leave'>): Promise<void> {
     const sent = [...attachments.models];
     leave(sent);
-    for (const attachment of sent) keptAttachments.letLeave(attachment);
+    const caption = isCaption(draft, sent.length) ? draft : null;
+    for (const [index, attachment] of sent.entries())
+      keptAttachments.letLeave(attachment, index === 0 ? caption : null);
     // A quit meanwhile must find each in one place at least.
     if (sent.length > 0) await FileUploadHelper.untilKept();
     attachments.remove(sent);
