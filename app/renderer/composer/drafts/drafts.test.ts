@@ -543,7 +543,7 @@ test.each([
   if (chat !== 'open') stage.open();
   await keys('{Enter}');
   // Longer than a message waits for what it would end.
-  stage.passSeconds(5);
+  stage.passSeconds(28);
   await expect.poll(draftOnServer).toBeUndefined();
   await stage.settle();
   await knobs.release();
@@ -792,9 +792,12 @@ test.each([
   await knobs.hold(path);
   await returnOnline();
   await expect.poll(asked).toBeGreaterThan(before);
+  // So long it can take on a slow line.
+  stage.passSeconds(24);
+  await draftOnServer();
   expect(await arrived()).toBe(0);
   if (left) await knobs.release();
-  else stage.passSeconds(5);
+  else stage.passSeconds(4);
   await expect.poll(arrived).toBe(1);
   await knobs.release();
   await expect.poll(() => draftOnServer()).toBe(left || undefined);

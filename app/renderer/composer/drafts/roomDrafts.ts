@@ -27,8 +27,11 @@ interface DraftNotice {
 
 const COMPARE_AGAIN_MS = 10_000;
 
-/** So long a message waits for what it would end unread. */
-const READ_LIMIT_MS = 5000;
+/**
+ * So long a message waits for what it would end unread. On a line that needs 3 s each way the answer took up to 24 s: the page
+ * asks for much else when it is back.
+ */
+const READ_LIMIT_MS = 28_000;
 
 const draftIn = ({ name, payload }: ClientEvent): DraftNotice | undefined =>
   name === 'draft' ? asRecord(payload) : undefined;
