@@ -12,11 +12,14 @@ import { lookAtWriting } from './eyes';
 
 type Event = (dice: Dice, later: (undo: () => unknown) => void) => unknown;
 
+const TOKEN_LIFE_MS = 10_000;
+
 /** What others, the server and the line do to somebody who knows nothing of it. */
 export class Fate {
   /** What waited there to be sent went with the chat. */
   readonly closedChats = new Set<string>();
   private readonly events: Record<string, Event>;
+  private expiredAt = 0;
 
   constructor(
     private readonly server: LocalServer,
@@ -181,7 +184,12 @@ export class Fate {
         later(() => knobs.restoreLine());
       },
       'the server closes the sockets': () => knobs.dismissSockets(),
-      'the token expires': () => knobs.expireTokens(),
+      'the token expires': () => {
+        // Whoever is refused with a new one at once is signed out.
+        if (Date.now() - this.expiredAt < TOKEN_LIFE_MS) return;
+        this.expiredAt = Date.now();
+        knobs.expireTokens();
+      },
     };
   }
 }
