@@ -43,6 +43,13 @@ export class FieldDraft implements DraftField {
     return Boolean(isPicking || contact);
   }
 
+  /** What the text answers, also before its quote can be shown. */
+  get repliedMessage(): MessageModel | undefined {
+    const { awaitedReplyId: _id } = this.room ?? {};
+    const awaited = _id && !this.state.isBorrowed ? new MessageModel({ _id: String(_id) }) : undefined;
+    return this.state.replyTarget ?? awaited;
+  }
+
   private get isEditing(): boolean {
     const { edit, isNext } = this.state.intent;
     return Boolean(edit && !isNext);

@@ -99,6 +99,11 @@ export class RoomDraft {
     return !this.chat.isReadOnlyChat() && (!this.isSettled || this.written !== null);
   }
 
+  /** Named by what page storage holds, while the server has not told of it yet. */
+  get awaitedReplyId(): unknown {
+    return this.messageIds?.repliedMessageId;
+  }
+
   /** The chat's record may be replaced by another one while it is open. */
   followChat(chat: ChatModel): void {
     this.chat = chat;

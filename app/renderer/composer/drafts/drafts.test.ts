@@ -645,6 +645,21 @@ test.each<[string, (own: MessageModel) => unknown]>([
   expect(await serverDraft()).toMatchObject({ message: 'Yes', repliedMessageId: question.id });
 });
 
+test('what a start finds in page storage answers its message also when Enter comes before the quote', async () => {
+  const question = await stage.said('Lunch?');
+  stage.open(stage.direct);
+  forgetPage();
+  goOffline();
+  keptTexts.set(roomID(), { message: 'Yes', repliedMessageId: question.id, gists: [gistOf(null)] });
+  await stage.server.knobs.hold(`/user/history/chat/${roomID()}`);
+  await returnOnline();
+  stage.open();
+  await keys('{Enter}');
+  expect(stage.sent()).toMatchObject([{ message: 'Yes', repliedMessageId: question.id }]);
+  await stage.server.knobs.release();
+  await expect.poll(() => unsentMessages.inRoom(roomID())).toEqual([]);
+});
+
 test('a reply that was begun without a line, and a quit before its first word, cost no words of another device', async () => {
   const question = await stage.said('Lunch?');
   goOffline();

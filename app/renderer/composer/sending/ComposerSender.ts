@@ -78,7 +78,8 @@ export class ComposerSender {
 
   handleSendMessage(options?: SendOptions): void {
     if (!this.canSend()) return;
-    const { intent, attachments, roomID, targets, chat, replyTarget: replyMessage } = this.state;
+    const { intent, attachments, roomID, targets, chat } = this.state;
+    const replyMessage = this.drafts.repliedMessage;
     const markup = this.editor.getHtmlString();
     const text = readMarkup(markup, roomID);
     // Before anything leaves: half of a send could not be taken back.
