@@ -1,5 +1,6 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { keepKeyboard } from '../components/focus';
 import { APP_EVENTS, channel } from '../core/bus';
 import { untyped } from '../core/bus/raise.fixture';
 import { router } from '../core/navigation';
@@ -69,6 +70,13 @@ describe('the panel', () => {
     (button('Back').element() as HTMLElement).focus();
     await userEvent.keyboard('{Enter}');
     await expect.element(button('User info')).toHaveFocus();
+
+    stage.onClose(keepKeyboard());
+    await button('User info').click();
+    await expect.element(button('Back')).toHaveFocus();
+    // Only the press has led there.
+    await userEvent.keyboard('{Enter} ');
+    await expect.element(button('Back')).toHaveFocus();
   });
 
   test('leads a manager to the own chat', async () => {

@@ -1,5 +1,6 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { expect, test, vi } from 'vitest';
+import { keepKeyboard } from '../components/focus';
 import { socketIOManager } from '../connection/socket';
 import { APP_EVENTS, eventBus } from '../core/bus';
 import { activeChatContext } from '../records/chats';
@@ -76,6 +77,7 @@ test('the picker offers five, then 42, and the rest when its end is reached', as
   const { record } = await messageOfBen();
   const model = new MessageModel(record as never);
   const menu = { onClose: vi.fn(), onOpenFullList: vi.fn() };
+  stage.onClose(keepKeyboard());
   stage.render(<ReactionsSelect model={model} {...handlers} {...menu} />);
   await button('All reactions').click();
   await expect.element(button('👍')).toHaveFocus();

@@ -9,6 +9,20 @@ const IMPATIENCE_MS = 2000;
 const PRESS = /^((pointer|mouse)(down|up)|(aux|dbl)?click|contextmenu|drop)$/;
 const KEY = /^(key(down|press|up)|(before)?input|change|submit|cut|copy|paste)$/;
 
+let isPressLast = false;
+/** There code has put the keyboard after a press, and no key has led on yet. */
+let offered: Element | undefined;
+export const isOffered = (element: Element) => element === offered;
+
+export function offer(element: Element, turn: 'key' | 'press' | undefined): void {
+  offered = (turn ? turn === 'press' : isPressLast) ? element : undefined;
+}
+
+export function goOnByKey(): void {
+  isPressLast = false;
+  offered = undefined;
+}
+
 /** What the user has meant last: by a press, Enter or Escape. */
 let meant: Element | undefined;
 /** In the middle of a text: the last key has written here. */
@@ -128,6 +142,7 @@ export function noteKey(): void {
 
 /** Nobody leaves the field that they are writing in by a press there. */
 export function notePress(place: Element): void {
+  isPressLast = true;
   if (written?.contains(place)) act();
   else mean(place);
 }

@@ -1,7 +1,18 @@
 import { canTakeKeys, isField, isFocusLost } from './fields';
 import { giveBack } from './giveBack';
 import { giveKeyboard, noteCaret } from './giveKeyboard';
-import { isInUse, isStrayEnter, mean, noteEscape, noteKey, noteLoss, notePress, noteText } from './hands';
+import {
+  goOnByKey,
+  isInUse,
+  isOffered,
+  isStrayEnter,
+  mean,
+  noteEscape,
+  noteKey,
+  noteLoss,
+  notePress,
+  noteText,
+} from './hands';
 import { messageField } from './messageField';
 import { beginTabAt, endPress, holdPress } from './press';
 import { openTrap } from './trapFocus';
@@ -52,18 +63,24 @@ function followKey(event: KeyboardEvent): void {
   // A key that another part of the page passes on may come from the document.
   const target = event.target instanceof Element ? event.target : document.body;
   const place = dialog ?? field ?? target;
+  // A form's own button is what Enter is for.
+  const isUnchosen = isOffered(target) && target.matches('button[type="button"]');
   const isPlainEnter = event.key === 'Enter' && !event.shiftKey && !isShortcut(event) && !target.matches('textarea');
   if (isPlainEnter) {
     // Pressed by the mouse, it keeps the keyboard for the arrows, not to be pressed once more.
     const isPressed = dialog && target.matches('button[tabindex]') && isInUse(target);
-    if (isStrayEnter(event, place, isUnread(dialog)) || isPressed) {
+    if (isStrayEnter(event, place, isUnread(dialog)) || isPressed || isUnchosen) {
       swallow(event);
       return;
     }
+  } else if (event.key === ' ' && isUnchosen) {
+    swallow(event);
+    return;
   } else if (event.key === 'Escape') noteEscape(event, place);
   else if (!TEXT_KEY.test(event.key) || isShortcut(event)) mean(place);
   else noteKey();
 
+  goOnByKey();
   if (!field) return;
   giveKeyboard(field);
   if (event.key !== 'Enter') return;

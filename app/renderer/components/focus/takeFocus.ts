@@ -1,5 +1,5 @@
 import { isField, isFocusLost } from './fields';
-import { awaitedTurn, isCutShort, isMessageLost, usersTurn, type Wish } from './hands';
+import { awaitedTurn, isCutShort, isMessageLost, offer, usersTurn, type Wish } from './hands';
 import { messageField } from './messageField';
 import { openTrap } from './trapFocus';
 
@@ -18,7 +18,10 @@ export interface FocusWish extends FocusOptions {
 export function takeFocus(target: HTMLElement | null | undefined, options: FocusWish = {}): boolean {
   if (!target) return false;
   const { from, wish, ...look } = options;
-  if (target !== document.activeElement && mayTakeFocus(target, from, wish)) target.focus(look);
+  if (target !== document.activeElement && mayTakeFocus(target, from, wish)) {
+    offer(target, usersTurn() ?? awaitedTurn(wish));
+    target.focus(look);
+  }
   return target === document.activeElement;
 }
 

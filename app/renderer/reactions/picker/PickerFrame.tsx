@@ -1,6 +1,6 @@
 import clsx from 'clsx';
 import { type KeyboardEvent, type PropsWithChildren, type ReactNode, type Ref, useEffect, useRef } from 'react';
-import { takeFocus, usersTurn } from '../../components/focus';
+import { takeFocus } from '../../components/focus';
 import { Icon } from '../../components/kit/icons';
 import { reactionTexts } from '../reactionTexts';
 import './picker.css';
@@ -13,8 +13,6 @@ const STEP_OF_KEY = new Map([
   ['ArrowUp', -COLUMNS],
   ['ArrowDown', COLUMNS],
 ]);
-
-const PRESSING_KEYS = ['Enter', ' '];
 
 function walkCells(event: KeyboardEvent<HTMLElement>): void {
   const step = STEP_OF_KEY.get(event.key);
@@ -36,24 +34,12 @@ interface PickerFrameProps {
 /** The strip that both pickers are: one row, or a grid that scrolls. */
 export function PickerFrame({ isOpen, loader, sentinelRef, children }: PropsWithChildren<PickerFrameProps>) {
   const frame = useRef<HTMLFieldSetElement>(null);
-  /** A press has opened the grid and led to its first cell, which nobody has chosen yet. */
-  const isUnchosen = useRef(false);
   const hasCells = !loader;
-
-  useEffect(() => {
-    isUnchosen.current = isOpen && usersTurn() === 'press';
-  }, [isOpen]);
 
   // The see-more cell had the focus, and is gone.
   useEffect(() => {
     if (isOpen) takeFocus(hasCells ? frame.current?.querySelector('button') : frame.current, { from: frame.current });
   }, [isOpen, hasCells]);
-
-  const followKey = (event: KeyboardEvent<HTMLElement>) => {
-    if (isUnchosen.current && PRESSING_KEYS.includes(event.key)) event.preventDefault();
-    else isUnchosen.current = false;
-    walkCells(event);
-  };
 
   return (
     <fieldset
@@ -61,7 +47,7 @@ export function PickerFrame({ isOpen, loader, sentinelRef, children }: PropsWith
       tabIndex={-1}
       aria-label={reactionTexts().t('reactions')}
       className={clsx('reactions-select', !isOpen && 'reactions-select--collapsed')}
-      onKeyDown={followKey}
+      onKeyDown={walkCells}
     >
       {loader || (
         <div className="reactions-select__list">
