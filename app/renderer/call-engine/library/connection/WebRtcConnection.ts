@@ -51,6 +51,11 @@ export class WebRtcConnection implements AudioConsumer, VideoConsumer, AudioSupp
     this.meter = new ConnectionMeter(session, this.publications, this.subscriptions, () => this.line?.peer);
   }
 
+  /** Open or opening. After a failure it may be so before the next `open`: each change of the media opens it too. */
+  get isUnderWay(): boolean {
+    return this.line !== null;
+  }
+
   /** Brings the connection in line with what is published and consumed, and asks for an offer. */
   open(): void {
     if (this.destroyed) return;

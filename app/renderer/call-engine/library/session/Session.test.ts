@@ -195,6 +195,21 @@ test('a device that finds its place taken by another one of the user hears so be
   expect(onSessionStateChanged).not.toHaveBeenCalled();
 });
 
+test('a device whose own microphone has opened its way again is not taken for another one of the user', async () => {
+  const { join, knobs, id } = await openTestConference();
+  const anna = await join('Anna');
+  warnings();
+  const { Session } = await import('./Session');
+  const asked = vi.spyOn(Session, 'isOnline').mockResolvedValue(true);
+  await knobs.holdOffers(id);
+  await knobs.endLinks();
+  await told(anna).toContain('onSessionStateChanged FAILED');
+  await anna.microphone.acquire();
+  await expect.poll(() => asked.mock.calls, PATIENTLY).toHaveLength(1);
+  await knobs.release();
+  await told(anna).toEqual(['onSessionStateChanged FAILED', 'onSessionStateChanged NORMAL']);
+});
+
 test('tells what happened while it was away, also when the first fetch after that fails', async () => {
   const { join, knobs, id, server } = await openTestConference();
   const [leaving = ''] = await knobs.addSampleParticipants(id, 2);

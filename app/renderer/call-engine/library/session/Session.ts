@@ -248,9 +248,12 @@ export class Session {
 
   /** There is one place for all devices of a user: two that both want it back would throw each other out for ever. */
   private async reopen(mayBeTaken: boolean): Promise<void> {
+    const { recoveryTimeoutId } = this;
     // What was open before is closed by now, so it is no way of this device's that the service takes for open.
     const isTaken = mayBeTaken && (await Session.isOnline(this.uri, this.#token).catch(() => false));
-    if (isTaken) this.fire('onTakenElsewhere');
+    // That has failed since which a change of the media had opened. It is reopened in its own time.
+    if (recoveryTimeoutId !== this.recoveryTimeoutId) return;
+    if (isTaken && !this.connection.isUnderWay) this.fire('onTakenElsewhere');
     this.connection.open();
   }
 
