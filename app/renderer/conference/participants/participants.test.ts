@@ -356,6 +356,30 @@ test('asks who is shown large, whatever page they are on', () => {
   expect(askForInfo.mock.calls.map(([, ids]) => ids)).toEqual([['p13']]);
 });
 
+test('a chosen headset that is back at once is played by again', async () => {
+  const devices = await navigator.mediaDevices.enumerateDevices();
+  const headset = devices.findLast(({ kind }) => kind === 'audiooutput') as MediaDeviceInfo;
+  const lookUp = vi.spyOn(injector.get('device.provider'), 'getAudioOutput').mockResolvedValue(headset);
+  const { conference, members, state } = sampleCall(1);
+  const sound = stage.show(new ConferenceAudioView({ conference, members, state }));
+  const output = () => sound.el.querySelector('audio')?.sinkId;
+  await expect.poll(output).toBe(headset.deviceId);
+
+  const change = () => navigator.mediaDevices.dispatchEvent(new Event('devicechange'));
+  const { setSinkId } = HTMLMediaElement.prototype;
+  const switched = vi.spyOn(HTMLMediaElement.prototype, 'setSinkId').mockImplementationOnce(function (
+    this: HTMLMediaElement,
+    id,
+  ) {
+    change();
+    return setSinkId.call(this, id);
+  });
+  lookUp.mockResolvedValueOnce({ ...headset, deviceId: 'default' });
+  change();
+  await expect.poll(() => switched.mock.settledResults[0]?.type).toBe('fulfilled');
+  await expect.poll(output).toBe(headset.deviceId);
+});
+
 test('everybody else is heard on every page, by the chosen device, and nobody with the speaker off', async () => {
   const lookUp = vi.spyOn(injector.get('device.provider'), 'getAudioOutput');
   const setSinkId = vi.spyOn(HTMLMediaElement.prototype, 'setSinkId').mockResolvedValue();

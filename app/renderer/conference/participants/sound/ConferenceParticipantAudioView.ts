@@ -37,7 +37,7 @@ export class ConferenceParticipantAudioView extends BaseView<ConferenceMemberMod
   setAudioOutput(deviceId: string): void {
     // An element names the system's device by nothing.
     this.sinkId = deviceId === 'default' ? '' : deviceId;
-    for (const element of this.elements.values()) this.switchOutput(element);
+    for (const element of this.elements.values()) void this.switchOutput(element);
   }
 
   remove(): this {
@@ -57,14 +57,19 @@ export class ConferenceParticipantAudioView extends BaseView<ConferenceMemberMod
     const element = Object.assign(document.createElement('audio'), { id: `${this.model.id}-${name}`, autoplay: true });
     this.elements.set(name, element);
     this.el.append(element);
-    this.switchOutput(element);
+    void this.switchOutput(element);
     return element;
   }
 
-  private switchOutput(element: HTMLAudioElement): void {
-    if (element.sinkId === this.sinkId) return;
-    element
-      .setSinkId(this.sinkId)
-      .catch((error) => log.error('Switching the audio output device to the new audio device failed', error));
+  /** A headset may be back before the element has left it: what is asked for during a switch follows it. */
+  private async switchOutput(element: HTMLAudioElement): Promise<void> {
+    const { sinkId } = this;
+    if (element.sinkId === sinkId) return;
+    try {
+      await element.setSinkId(sinkId);
+    } catch (error) {
+      log.error('Switching the audio output device to the new audio device failed', error);
+    }
+    if (sinkId !== this.sinkId) await this.switchOutput(element);
   }
 }
