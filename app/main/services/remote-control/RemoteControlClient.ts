@@ -50,6 +50,8 @@ export class RemoteControlClient {
   /** The answer to the peer's request that is being decided. An earlier request's answer is not it. */
   private awaitedAnswer?: Promise<boolean>;
   private acknowledgement?: Deferred<void>;
+  /** The server has yet to acknowledge a stop. What it says of stops until then is about the control that has ended. */
+  private isStopping = false;
 
   private constructor(private readonly options: RemoteControlClientOptions) {
     this.pipes = new InputPipes(options.pipePath);
@@ -82,6 +84,7 @@ export class RemoteControlClient {
     this.enter('CONNECTED');
     const acknowledgement = createDeferred();
     this.acknowledgement = acknowledgement;
+    this.isStopping = true;
     const limit = setTimeout(acknowledgement.resolve, STOP_LIMIT_MS);
     this.send(RemoteControlSocket.emitControlStop);
     await acknowledgement.finally(() => clearTimeout(limit));
@@ -133,7 +136,10 @@ export class RemoteControlClient {
       channels.on(RemoteControlSocket.onControlResponse, (_from, data) => this.onSocketControlResponse(data)),
       channels.on(RemoteControlSocket.onControlCommand, (_from, { command }) => this.onSocketControlCommand(command)),
       channels.on(RemoteControlSocket.onControlStop, () => this.onSocketControlStop()),
-      channels.on(RemoteControlSocket.emitControlStop, () => this.acknowledgement?.resolve()),
+      channels.on(RemoteControlSocket.emitControlStop, () => {
+        this.isStopping = false;
+        this.acknowledgement?.resolve();
+      }),
       channels.on(RemoteControlSocket.onPairDisconnected, () => this.onSocketPairDisconnected()),
       channels.on(RemoteControlSocket.onError, fail),
       channels.on(RemoteControlSocket.onErrorMessage, fail),
@@ -196,6 +202,8 @@ export class RemoteControlClient {
 
   private onSocketControlStop(): void {
     this.trace('#onSocketControlStop(controlStopHandle)');
+    // Both have stopped at once. A complaint would reach whom the user has asked since, and end the question there.
+    if (this.isStopping && !this.isInControl) return;
     if (!this.admits(this.isInControl)) return;
     this.enter('CONNECTED');
     this.options.controlStopHandle();

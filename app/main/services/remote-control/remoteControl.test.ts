@@ -253,6 +253,17 @@ test.each([
   expect([sent(Command.ACCEPTED), sent(Command.STOP), sent(Socket.emitClose)]).toEqual([[true, true], [], []]);
 });
 
+test('when both have stopped at once, whom the user asks next hears nothing of it', async () => {
+  const { control, page, sent } = await workstation();
+  await control();
+  page.send(Event.Stop);
+  page.send(Event.Request, 'carl', VIDEO);
+  page.send(Socket.onControlStop);
+  page.send(Socket.emitControlStop);
+  page.send(Socket.onControlResponse, { accepted: true });
+  expect([sent(Socket.emitErrorMessage), sent(Command.ACCEPTED)]).toEqual([[], [true, true]]);
+});
+
 test('a request whose peer leaves fails, also beside a shared display', async () => {
   const { share, answers, page, sent } = await workstation();
   await share();
