@@ -7,6 +7,7 @@ import {
   type FileRecord,
   type LocationRecord,
   MESSAGE_DIRECTION,
+  MESSAGE_SENDER_TYPE,
   type MessageAttributes,
   type MessageDocument,
   type MessageEntity,
@@ -64,8 +65,10 @@ export class OutComingMessageBuilder {
     return this.set('entities', entities);
   }
 
+  /** Known by its id alone, it can't be quoted before the echo tells of it. The bubble passes for no reply until then. */
   repliedMessage(replied: MessageModel): this {
-    this.localFields.repliedMessage = { ...replied.attributes, message: replied.getMessage() };
+    if (replied.get('type')) this.localFields.repliedMessage = { ...replied.attributes, message: replied.getMessage() };
+    else this.localFields.senderType = MESSAGE_SENDER_TYPE.ORIGIN;
     return this.set('repliedMessageId', replied.get('_id'));
   }
 

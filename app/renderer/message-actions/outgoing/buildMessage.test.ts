@@ -52,6 +52,16 @@ test('a reply names its message and carries its file, and only the local copy ha
   expect(local?.repliedMessage).toMatchObject({ _id: replyMessage.id, message: 'The plan' });
 });
 
+test('a reply to what is known by its id alone shows no broken quote until its echo comes', () => {
+  const replyMessage = new MessageModel({ _id: 'question' });
+  const { socket, local } = buildMessage('text', { roomID: '3-a', message: 'Thanks', replyMessage }) ?? {};
+  const shown = new MessageModel(local);
+  stage.onClose(() => [replyMessage, shown].map((each) => each.release()));
+
+  expect(socket).toMatchObject({ senderType: 3, repliedMessageId: 'question' });
+  expect(shown.toJSON()).toMatchObject({ message: 'Thanks', isReply: false });
+});
+
 test('when the cipher fails there is no message, and the user is told', () => {
   const alert = vi.fn();
   hearDialogs(alert);
