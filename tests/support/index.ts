@@ -41,22 +41,28 @@ function takeUsedWorld(): World | undefined {
 
 export const test = base.extend<Fixtures>({
   reusesPrograms: false,
-  async world({ task, reusesPrograms }, use) {
+  async world({ task, reusesPrograms, onTestFinished }, use) {
     const world = (reusesPrograms && takeUsedWorld()) || (await World.open());
+    const found = { leaks: [] as string[], uncaughtErrors: [] as string[] };
+    // Only here: an error in the fixture itself would hand this world, closed, to the second try.
+    onTestFinished(() => {
+      expect(found.leaks, 'lines that tell a secret').toEqual([]);
+      const { uncaughtErrors } = found;
+      expect(uncaughtErrors, `errors that no page caught: ${uncaughtErrors.join('; ')}`).toEqual([]);
+    });
     await use(world);
     if (task.result?.state !== 'pass') {
       const folder = join(outFolder, 'failures', task.name.replace(/\W+/g, '-').slice(0, 80));
       await world.saveEvidence(folder);
       console.error(`Logs and pictures of "${task.name}" are in ${relative('.', folder)}.`);
     }
-    const leaks = world.leaks();
-    const uncaughtErrors = world.uncaughtErrors();
-    if (reusesPrograms && task.result?.state === 'pass' && leaks.length + uncaughtErrors.length === 0) {
+    found.leaks = world.leaks();
+    found.uncaughtErrors = world.uncaughtErrors();
+    const isClean = found.leaks.length + found.uncaughtErrors.length === 0;
+    if (reusesPrograms && task.result?.state === 'pass' && isClean) {
       await world.tidy();
       usedWorld = world;
     } else await world.close();
-    expect(leaks, 'lines that tell a secret').toEqual([]);
-    expect(uncaughtErrors, 'errors that no page caught').toEqual([]);
   },
   server: ({ world }, use) => use(world.server),
   startServer: ({ world }, use) => use(world.startServer),
