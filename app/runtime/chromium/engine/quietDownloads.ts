@@ -9,7 +9,9 @@ const QUIET_EXTENSION = {
     permissions: ['downloads', 'downloads.ui'],
     background: { service_worker: 'worker.js' },
   }),
-  'worker.js': 'chrome.downloads.setUiOptions({ enabled: false });',
+  // On a busy machine the browser may not know yet who asks.
+  'worker.js':
+    'const hush = () => chrome.downloads.setUiOptions({ enabled: false }).catch(() => setTimeout(hush, 1000)); hush();',
 };
 
 export function quietFolderOf(folder: string): string {
