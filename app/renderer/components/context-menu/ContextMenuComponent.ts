@@ -73,7 +73,8 @@ export class ContextMenuComponent extends BaseView<ContextMenuModel> {
     this.model.select(entry.dataset.option ?? '');
   }
 
-  @Event(`mouseenter ${ENTRY}`)
+  /** Not "mouseenter": a menu that opens under a resting pointer would close the submenu that a key has opened. */
+  @Event(`mousemove ${ENTRY}`)
   handleCheckSubMenu(event: JQuery.TriggeredEvent): void {
     const entry: HTMLElement = event.currentTarget;
     for (const sibling of $(entry).siblings()) this.closeSubmenu(sibling);

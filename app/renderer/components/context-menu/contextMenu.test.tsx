@@ -146,13 +146,17 @@ describe('a menu', () => {
     expect(page.getByRole('menu').elements()).toHaveLength(1);
   });
 
-  test('works by keyboard and gives the focus back', async () => {
+  test('works by keyboard under a resting pointer, and gives the focus back', async () => {
     const action = vi.fn();
     const submenu = [item('Bold'), item('Italic', { action })];
     const { $targetEl } = await openMenu([item('Off', { isDisabled: true }), item('Format', { submenu })]);
     await userEvent.keyboard('{ArrowDown}{ArrowRight}{ArrowLeft}');
     await expect.element(entry('Format')).toHaveFocus();
-    await userEvent.keyboard('{Enter}{ArrowUp}{Enter}');
+    await userEvent.keyboard('{Enter}');
+    entry('Off')
+      .element()
+      .dispatchEvent(new MouseEvent('mouseover', { bubbles: true }));
+    await userEvent.keyboard('{ArrowUp}{Enter}');
     expect([action.mock.calls.length, document.activeElement]).toEqual([1, $targetEl[0]]);
   });
 

@@ -27,7 +27,7 @@ export default {
         item('Clear', 'clear', { isDisabled: true }),
       ];
       const menu = open(place, items, { width: 240, cursorPosition: { clientX: 320 } });
-      menu.$('[data-option="Formatting"]').trigger('mouseenter');
+      menu.$('[data-option="Formatting"]').trigger('mousemove');
     },
     attached: (place) => {
       const attributes = { innerOffsets: 'with-offset', subviewPosition: 'top', subview: { component: Reactions } };

@@ -66,7 +66,8 @@ function MainItem(entry: MenuEntry) {
         {...entry}
         ref={row}
         isActive={isActive}
-        onMouseEnter={activate}
+        // Not on entering: a menu that opens under a resting pointer would close the submenu that a key has opened.
+        onMouseMove={isActive ? undefined : activate}
         onFocus={activate}
         onKeyDown={enterSubmenu}
       />

@@ -7,7 +7,7 @@ import styles from './MenuItem.module.css';
 
 export interface MenuItemProps
   extends MenuEntry,
-    Pick<ComponentProps<'li'>, 'ref' | 'onMouseEnter' | 'onFocus' | 'onKeyDown'> {
+    Pick<ComponentProps<'li'>, 'ref' | 'onMouseMove' | 'onFocus' | 'onKeyDown'> {
   isActive?: boolean;
   isSubmenu?: boolean;
 }
@@ -23,7 +23,7 @@ export function MenuEntryRow({
   isActive,
   isSubmenu,
   ref,
-  onMouseEnter,
+  onMouseMove,
   onFocus,
   onKeyDown,
 }: MenuItemProps) {
@@ -44,7 +44,7 @@ export function MenuEntryRow({
     <li
       role="none"
       data-id={`context-menu-${id}`}
-      {...{ ref, onMouseEnter, onFocus, onKeyDown }}
+      {...{ ref, onMouseMove, onFocus, onKeyDown }}
       className={clsx(
         styles.root,
         isDisabled && styles.disabled,

@@ -49,7 +49,7 @@ test('a submenu without room opens to the left and upwards, and outlasts a visit
   expect([onClick.mock.calls.length, isOpen(), ContextMenuStore.getState().activeItem]).toEqual([1, false, null]);
 });
 
-test('the keys walk the entries and the submenu, and the focus goes back to the opener', async () => {
+test('the keys walk the entries and the submenu under a resting pointer, and the focus goes back to the opener', async () => {
   const onClick = vi.fn();
   stage.render(
     <button type="button" onClick={() => openMenu({ x: 400, y: 200, items: sample(onClick) })}>
@@ -62,7 +62,13 @@ test('the keys walk the entries and the submenu, and the focus goes back to the 
   expect(entry('Chat 0').element()).toHaveFocus();
   await userEvent.keyboard('{ArrowLeft}');
   expect(entry('Forward').element()).toHaveFocus();
-  await userEvent.keyboard('{Enter}{ArrowUp}{Enter}');
+  await userEvent.keyboard('{Enter}');
+  await settle(() =>
+    entry('Reply')
+      .element()
+      .dispatchEvent(new MouseEvent('mouseover', { bubbles: true })),
+  );
+  await userEvent.keyboard('{ArrowUp}{Enter}');
   expect([onClick.mock.calls.length, isOpen()]).toEqual([1, false]);
   expect(page.getByRole('button').element()).toHaveFocus();
 });

@@ -59,7 +59,8 @@ export function showContextMenu(
   for (const [label, isEnabled, run] of entries) {
     const item = menu.appendChild(document.createElement('div'));
     Object.assign(item, { role: 'menuitem', textContent: label, ariaDisabled: String(!isEnabled) });
-    item.onmouseenter = () => pointAt(isEnabled ? item : undefined);
+    // Not "onmouseenter": the menu opens under a resting pointer, and the keyboard may have pointed elsewhere by then.
+    item.onmousemove = () => pointAt(isEnabled ? item : undefined);
     item.onclick = (click) => {
       click.stopPropagation();
       if (!isEnabled || !(click.isTrusted || item === current)) return;
