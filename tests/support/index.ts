@@ -1,5 +1,5 @@
 import { join, relative } from 'node:path';
-import { test as base, expect, type WorkerGlobalState } from 'vitest';
+import { test as base, expect, type TestContext, type WorkerGlobalState } from 'vitest';
 import type { LocalServer } from '../../local-server';
 import { outFolder } from '../../scripts/paths';
 import type { RunningApp } from './RunningApp';
@@ -39,30 +39,32 @@ function takeUsedWorld(): World | undefined {
   return world;
 }
 
+async function endStory(world: World, { name, result }: TestContext['task'], reusesPrograms: boolean): Promise<void> {
+  if (result?.state !== 'pass') {
+    const folder = join(outFolder, 'failures', name.replace(/\W+/g, '-').slice(0, 80));
+    await world.saveEvidence(folder);
+    console.error(`Logs and pictures of "${name}" are in ${relative('.', folder)}.`);
+  }
+  const leaks = world.leaks();
+  const uncaughtErrors = world.uncaughtErrors();
+  if (reusesPrograms && result?.state === 'pass' && leaks.length + uncaughtErrors.length === 0) {
+    await world.tidy();
+    usedWorld = world;
+  } else await world.close();
+  expect(leaks, 'lines that tell a secret').toEqual([]);
+  expect(uncaughtErrors, `errors that no page caught: ${uncaughtErrors.join('; ')}`).toEqual([]);
+}
+
 export const test = base.extend<Fixtures>({
   reusesPrograms: false,
   async world({ task, reusesPrograms, onTestFinished }, use) {
     const world = (reusesPrograms && takeUsedWorld()) || (await World.open());
-    const found = { leaks: [] as string[], uncaughtErrors: [] as string[] };
-    // Only here: an error in the fixture itself would hand this world, closed, to the second try.
-    onTestFinished(() => {
-      expect(found.leaks, 'lines that tell a secret').toEqual([]);
-      const { uncaughtErrors } = found;
-      expect(uncaughtErrors, `errors that no page caught: ${uncaughtErrors.join('; ')}`).toEqual([]);
-    });
+    let end: Promise<void> | undefined;
+    // An error in the fixture itself would hand this world, closed, to the second try.
+    onTestFinished(() => end);
     await use(world);
-    if (task.result?.state !== 'pass') {
-      const folder = join(outFolder, 'failures', task.name.replace(/\W+/g, '-').slice(0, 80));
-      await world.saveEvidence(folder);
-      console.error(`Logs and pictures of "${task.name}" are in ${relative('.', folder)}.`);
-    }
-    found.leaks = world.leaks();
-    found.uncaughtErrors = world.uncaughtErrors();
-    const isClean = found.leaks.length + found.uncaughtErrors.length === 0;
-    if (reusesPrograms && task.result?.state === 'pass' && isClean) {
-      await world.tidy();
-      usedWorld = world;
-    } else await world.close();
+    end = endStory(world, task, reusesPrograms);
+    await end.catch(() => {});
   },
   server: ({ world }, use) => use(world.server),
   startServer: ({ world }, use) => use(world.startServer),
