@@ -115,8 +115,6 @@ test('files travel from Anna to Ben, each once and whole, also through an outage
   await setNetwork(server, anna, false);
   await send(anna, 'Written on the train');
   await openChat(anna, veraName);
-  // Only timers that are made after the reload follow the clock.
-  await anna.page.clock.install();
   await untilReload(anna, () => setNetwork(server, anna, true));
   await chatRow(anna, benName).getByText('Written on the train').waitFor();
   await openChat(anna, benName);
@@ -124,6 +122,8 @@ test('files travel from Anna to Ben, each once and whole, also through an outage
   await ben.sees('Written on the train');
 
   server.knobs.swallowNext('sendMessage');
+  // Only timers that are made after this follow the clock. The page's age begins anew with it, so no reload waits for that.
+  await anna.page.clock.install();
   await send(anna, 'Are you there?');
   await messageRow(anna, 'Are you there?').getByRole('img', { name: 'Sending' }).waitFor();
   await anna.page.clock.fastForward(15_000);
