@@ -66,14 +66,15 @@ export class PhoneDialerView extends BaseView<undefined> {
     this.focusField(movedCaret(text, selectionStart ?? text.length, this.field.value));
   }
 
+  /** By the events' own times: a busy page hears of the release late, and a 0 would become a plus. */
   @Event('mousedown .js-long-press')
-  handleLongPress(): void {
-    this.pressedAt = Date.now();
+  handleLongPress({ timeStamp }: JQuery.MouseDownEvent): void {
+    this.pressedAt = timeStamp;
   }
 
   @Event('click .js-dialer-button')
-  handleDialerButton({ currentTarget: key, originalEvent }: JQuery.ClickEvent): void {
-    const isLongPress = key.matches('.js-long-press') && Date.now() - (this.pressedAt ?? Date.now()) >= LONG_PRESS_MS;
+  handleDialerButton({ currentTarget: key, timeStamp, originalEvent }: JQuery.ClickEvent): void {
+    const isLongPress = key.matches('.js-long-press') && timeStamp - (this.pressedAt ?? timeStamp) >= LONG_PRESS_MS;
     this.pressedAt = undefined;
     if (this.number.length < MAX_NUMBER_LENGTH) this.setNumber(this.number + (isLongPress ? '+' : key.dataset.key));
     this.focusAfterClick(originalEvent);

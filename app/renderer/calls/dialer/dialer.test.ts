@@ -49,6 +49,17 @@ test('calls the digits of a number from the pad, and a long press of 0 gives a p
   await expect.element(field).not.toBeInTheDocument();
 });
 
+test('a short press of 0 stays one on a busy page, which hears late of its end', async () => {
+  await openDialer();
+  const zero = button('0 +').element();
+  const press = new MouseEvent('mousedown', { bubbles: true });
+  const release = new MouseEvent('click', { bubbles: true });
+  zero.dispatchEvent(press);
+  for (const start = performance.now(); performance.now() < start + 750; );
+  zero.dispatchEvent(release);
+  await expect.element(field).toHaveValue('0');
+});
+
 test('knows the colleague with exactly this number, and opens the chat', async () => {
   await openDialer();
   const users = {
