@@ -1,4 +1,5 @@
 import { expect as expectSight } from 'playwright/test';
+import type { RecordedRequest } from '../../local-server';
 import { expect, test } from '../support';
 import { chatRow } from '../support/chats';
 import { messageRow } from '../support/history';
@@ -66,7 +67,8 @@ test('a name and Enter lead to the chat, however late the answer is, and the nex
   await messageField(anna).and(anna.page.locator(':focus')).waitFor();
   await keyboard.type('Hello Vera\n');
   await messageRow(anna, 'Hello Vera').waitFor();
-  expect(server.record.requests.filter(({ path }) => path.endsWith('/search')).length).toBe(8);
+  const isForVera = ({ search }: RecordedRequest) => search.includes(`keyword=${vera.login}&`);
+  expect(server.record.requests.filter(isForVera)).toHaveLength(4);
 });
 
 test('a chat that Anna has asked for from its calls takes no letter from the search that she has begun meanwhile', async ({
