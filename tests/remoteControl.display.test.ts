@@ -15,6 +15,7 @@ import { expect, type RunningApp, test } from './support';
 import { reactToCall, seesPicture } from './support/calls';
 import { openChat } from './support/chats';
 import { PATIENCE_MS } from './support/RunningApp';
+import { throughAlert } from './support/throughAlert';
 import type { Launch } from './support/World';
 
 declare const hostBridge: HostBridge;
@@ -52,10 +53,6 @@ async function atWindows(launch: Launch, account: Account, display?: VirtualDisp
   return { app: await app.signIn(account), input };
 }
 
-async function closeMessage({ page }: RunningApp, text: string): Promise<void> {
-  await page.getByRole('dialog').filter({ hasText: text }).getByRole('button', { name: 'Close' }).click();
-}
-
 async function shareScreen(app: RunningApp): Promise<void> {
   await callWindow(app).locator('.js-tools-share-screen').click();
   const picker = await app.window('desktop-capture');
@@ -68,10 +65,8 @@ async function askForControl(app: RunningApp, owner: string): Promise<void> {
   await app.button('Request').click();
 }
 
-async function getControl(app: RunningApp, owner: string): Promise<void> {
-  await askForControl(app, owner);
-  await closeMessage(app, 'The user has accepted the request for remote control');
-}
+const getControl = (app: RunningApp, owner: string) =>
+  throughAlert(app, 'The user has accepted the request for remote control', () => askForControl(app, owner));
 
 test("Anna asks for Ben's shared screen, and her click lands where she sees it; Ctrl+Alt+Enter pauses", async ({
   launch,
@@ -104,8 +99,7 @@ test("Anna asks for Ben's shared screen, and her click lands where she sees it; 
   await expect.poll(() => anna.input.injected).toEqual([RUNNING, RELEASE]);
 
   await anna.app.page.keyboard.press('Escape');
-  await stopTool.click();
-  await closeMessage(ben.app, 'Screen control has been returned');
+  await throughAlert(ben.app, 'Screen control has been returned', () => stopTool.click());
 
   // Ben still shares, so he can be asked again, after an outage too; and is free again when Anna's machine dies.
   server.knobs.cutLine();
@@ -113,8 +107,7 @@ test("Anna asks for Ben's shared screen, and her click lands where she sees it; 
   server.knobs.restoreLine();
   await expect.poll(() => ben.input.isConnected).toBe(true);
   await getControl(anna.app, benAccount.name);
-  await anna.app.kill();
-  await ben.app.sees('Screen control has been returned');
+  await throughAlert(ben.app, 'Screen control has been returned', () => anna.app.kill());
 });
 
 test('the question whether Anna may control the screen goes with the sharing, and with the call', async ({

@@ -3,6 +3,7 @@ import { expect, test } from '../support';
 import { chatRow, chooseInChatMenu, openChat } from '../support/chats';
 import { messageRow } from '../support/history';
 import { PATIENCE_MS, type RunningApp } from '../support/RunningApp';
+import { throughAlert } from '../support/throughAlert';
 import { messageField, send } from '../support/writing';
 
 test.scoped({ reusesPrograms: true });
@@ -14,16 +15,6 @@ const member = (app: RunningApp, name: string) => app.page.locator('.group-membe
 async function chooseOn(app: RunningApp, name: string, item: string): Promise<void> {
   await member(app, name).click();
   await app.page.getByRole('menuitem', { name: item, exact: true }).click();
-}
-
-/**
- * Ends with the alert that the choice brings. It goes by itself after some seconds, and a busy machine may need them
- * for one look or click: so the look begins first, and the click is none of the pointer's.
- */
-async function chooseWithAlert(app: RunningApp, name: string, item: string, text: string): Promise<void> {
-  const alert = app.page.getByRole('dialog').filter({ hasText: text }).waitFor();
-  await Promise.all([alert, chooseOn(app, name, item)]);
-  await app.page.evaluate(() => document.querySelector<HTMLElement>('.popup--confirmation .js-cancel-btn')?.click());
 }
 
 test('Anna gives and takes a role, admits who asks, and hands the group over', async ({ anna, ben, server }) => {
@@ -38,9 +29,10 @@ test('Anna gives and takes a role, admits who asks, and hands the group over', a
   await action(anna, 'Participants').click();
   await knobs.requestAs(benAccount.id, 'POST /user/profile', { mood: { type: 2, text: 'until Monday' } });
   await sight(member(anna, benAccount.name).locator('[data-melbo-title^="On vacation"]')).toBeVisible();
-  await chooseWithAlert(anna, benAccount.name, 'Give admin permissions', 'granted');
+  const choose = (item: string) => () => chooseOn(anna, benAccount.name, item);
+  await throughAlert(anna, 'granted', choose('Give admin permissions'));
   await sight(action(ben, 'group settings')).toBeVisible();
-  await chooseWithAlert(anna, benAccount.name, 'Revoke admin permissions', 'Revoked');
+  await throughAlert(anna, 'Revoked', choose('Revoke admin permissions'));
   for (const name of ['group settings', 'Delete group']) await sight(action(ben, name)).toBeHidden();
   await sight(member(anna, benAccount.name).getByRole('img', { name: 'Administrator' })).toBeHidden();
   await anna.button('Add participants').click();
