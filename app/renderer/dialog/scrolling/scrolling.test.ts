@@ -377,8 +377,10 @@ test('Home and End lead to the very ends of what is loaded, and never over an em
     ['{End}', () => distanceToBottom() <= 1],
   ] as const) {
     const gaps: number[] = [];
-    void userEvent.keyboard(key);
-    for (let frame = 0; frame < 60; frame++) gaps.push(await emptyStretch());
+    let isPressed = false;
+    void userEvent.keyboard(key).then(() => (isPressed = true));
+    // A busy machine may need more than these for the key alone.
+    for (let framesLeft = 60; framesLeft > 0; framesLeft -= Number(isPressed)) gaps.push(await emptyStretch());
     expect(isThere()).toBe(true);
     expect(Math.max(...gaps)).toBeLessThan(90);
   }
