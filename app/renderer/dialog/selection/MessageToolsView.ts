@@ -45,7 +45,7 @@ const MENU_GRACE_MS = 500;
     'click .js-pin-message': 'onPinMessage',
     'click .js-unpin-message': 'onUnpinMessage',
     'click .js-view': 'openDropMenu',
-    'mouseenter .message-tools__more': 'openDropMenu',
+    'mouseenter .message-tools__more': 'openAtMovement',
     'mouseleave .message-tools__more': 'closeDropMenuSoon',
     'keydown .message-tools__more': 'walkDropMenu',
     'focusout .message-tools__more': 'leaveDropMenu',
@@ -152,6 +152,12 @@ export class MessageToolsView extends BaseView<undefined, { chat: ChatModel; isR
 
   openDropMenu(): void {
     this.showDropMenu(true);
+  }
+
+  /** The tools come to lie under a pointer that rests, and nobody has asked for the menu then. */
+  openAtMovement({ currentTarget }: JQuery.TriggeredEvent): void {
+    clearTimeout(this.menuTimer);
+    currentTarget.addEventListener('mousemove', () => this.openDropMenu(), { once: true });
   }
 
   closeDropMenuSoon(): void {

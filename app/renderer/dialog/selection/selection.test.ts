@@ -63,6 +63,16 @@ test('the bar and its menu offer what the selection, the chat and the user allow
   expect(hooks(showTools([{}]), '.message-tools__button')).toBe('reply forward copy delete');
 });
 
+test('the menu of a narrow dialog opens for a pointer that moves, and not for one that rests', () => {
+  const tools = showTools([{}]);
+  const point = (type: string) => tools.$('.js-view')[0]?.dispatchEvent(new MouseEvent(type, { bubbles: true }));
+  const isOpen = () => tools.$('.js-view').attr('aria-expanded');
+  point('mouseover');
+  expect(isOpen()).toBe('false');
+  point('mousemove');
+  expect(isOpen()).toBe('true');
+});
+
 test('the files go to the host in one request, each with an address under the server', async () => {
   showTools([1, 2, 3].map((size) => withFile('application/pdf', {}, { size, name: `webdav/files/${size}` })));
   await button('Download 3 files').click();
