@@ -232,7 +232,8 @@ export class ContextMenuComponent extends BaseView<ContextMenuModel> {
   private closeSubmenu(entry: Element | null | undefined): void {
     const list = entry && submenuOf(entry);
     if (!list) return;
-    if (list.contains(document.activeElement)) takeFocus(linkOf(entry));
+    // The pointer may have closed it, too, and the arrows go on from here.
+    if (list.contains(document.activeElement)) takeFocus(linkOf(entry), { from: list });
     linkOf(entry).ariaExpanded = 'false';
     list.remove();
   }

@@ -153,6 +153,10 @@ describe('a menu', () => {
     await userEvent.keyboard('{ArrowDown}{ArrowRight}{ArrowLeft}');
     await expect.element(entry('Format')).toHaveFocus();
     await userEvent.keyboard('{Enter}');
+    await expect.element(entry('Bold')).toHaveFocus();
+    await entry('Off').hover();
+    await expect.element(entry('Format')).toHaveFocus();
+    await userEvent.keyboard('{ArrowRight}');
     entry('Off')
       .element()
       .dispatchEvent(new MouseEvent('mouseover', { bubbles: true }));
