@@ -65,6 +65,12 @@ test('it stays open through changes of the user, closes on Escape and outside, a
   expect(leftOver().filter((type) => ['click', 'mouseup', 'contextmenu'].includes(type))).toEqual([]);
 });
 
+test('the arrows begin with its first entry', async () => {
+  await openMenu();
+  await userEvent.keyboard('{ArrowDown}');
+  expect(menu().element().contains(document.activeElement)).toBe(true);
+});
+
 test('a click copies a value, and a refusing clipboard is not called a success', async () => {
   const copied = vi.spyOn(DataTransfer.prototype, 'setData');
   onTestFinished(() => void vi.restoreAllMocks());

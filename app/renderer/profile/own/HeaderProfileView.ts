@@ -64,7 +64,8 @@ export class HeaderProfileView extends BaseView<undefined, Options> {
 
   @Event('keydown')
   handleKey(event: JQuery.KeyDownEvent): void {
-    if (this.stopWatchingOutside) moveFocusByKey(event, this.$('button, input, a').toArray(), 'vertical');
+    const items = this.$('.js-profile-menu').find('button, input, a').toArray();
+    if (this.stopWatchingOutside) moveFocusByKey(event, items, 'vertical');
   }
 
   @Event('click .js-copy')
