@@ -21,6 +21,8 @@ const BUTTON = 'button, input:not([type="range"]), label, summary, [role="button
 /** Keys go on with these: they have values, or belong to a row or a table. */
 const CONTROL = 'input, label, li[tabindex], button[tabindex], [role="switch"], [role="tab"], [role="combobox"]';
 const PRESSABLE = 'li, a, button, summary, [role="button"]';
+/** Enter is for a form's button and a dialog's first one, and a list of values may open. */
+const ACTING = 'button[type="button"]:not([data-autofocus], [role="combobox"])';
 const LEADS_AWAY = '[data-leads-away] li:not([aria-current="true"])';
 /** Also what an input method or a dead key begins. */
 const LETTER_KEY = /^([^ ]|Process|Dead)$/u;
@@ -63,8 +65,7 @@ function followKey(event: KeyboardEvent): void {
   // A key that another part of the page passes on may come from the document.
   const target = event.target instanceof Element ? event.target : document.body;
   const place = dialog ?? field ?? target;
-  // A form's own button is what Enter is for.
-  const isUnchosen = isOffered(target) && target.matches('button[type="button"]');
+  const isUnchosen = isOffered(target) && target.matches(ACTING);
   const isPlainEnter = event.key === 'Enter' && !event.shiftKey && !isShortcut(event) && !target.matches('textarea');
   if (isPlainEnter) {
     // Pressed by the mouse, it keeps the keyboard for the arrows, not to be pressed once more.

@@ -164,6 +164,29 @@ test('what is typed outside any field is written into the message, and a button 
   expect(field.textContent).toBe('Te ohxt');
 });
 
+test.each([
+  ['not a button elsewhere', '', 0],
+  ["a dialog's first one", ' data-autofocus', 2],
+  ['the opener of a list', ' role="combobox"', 2],
+])('after a press by which code has led there, Enter and blank press %s', async (_name, marks, expected) => {
+  part('dialog').insertAdjacentHTML('beforeend', `<button type="button" id="next"${marks}>Next</button>`);
+  let presses = 0;
+  part('next').onclick = () => presses++;
+  // It can be pressed only a moment after the dialog has opened.
+  part('next').hidden = true;
+  part('row').onclick = () => {
+    onTestFinished(trapFocus(part('dialog')));
+    part('next').hidden = false;
+    takeFocus(part('next'));
+  };
+  await userEvent.click(part('row'));
+  await aTurnLater();
+  await userEvent.keyboard('{Enter} ');
+  expect([focused(), presses]).toEqual(['next', expected]);
+  await userEvent.keyboard('{Shift>}{Tab}{/Shift}{Tab} ');
+  expect([focused(), presses]).toEqual(['next', expected + 1]);
+});
+
 test('selected text stays selected, and writing goes on in the message', async () => {
   const field = openChat();
   const text = Object.assign(document.createElement('p'), { textContent: 'Something to copy', tabIndex: 0 });

@@ -1,5 +1,6 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { keepKeyboard } from '../../components/focus';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { ChatModel } from '../../records/chats';
@@ -70,6 +71,15 @@ test('a taken name brings the field back, and a free one ends in a preview', asy
   await expect.element(button('Close')).toHaveFocus();
   expect(await asked()).toEqual([`exists Plan ${TABLE}`, `exists Plan B ${TABLE}`, 'create']);
   expect([previewNames(), await stage.payloads()]).toEqual([['Plan B.xlsx'], []]);
+});
+
+test('whoever has pressed "Create" with the mouse closes the dialog by Enter', async () => {
+  stage.onClose(keepKeyboard());
+  await createDocument(TABLE, chat);
+  await button('Create').click();
+  await expect.element(button('Close')).toHaveFocus();
+  await userEvent.keyboard('{Enter}');
+  expect(page.getByRole('dialog').query()).toBeNull();
 });
 
 test('nothing is offered to a chat that somebody has deleted', async () => {

@@ -151,8 +151,9 @@ export class DocumentCreationView extends BaseView<undefined, DocumentCreationOp
   /** What held the focus has just been hidden. Not Cancel while the work runs: a second Enter would abort it. */
   private placeFocus(): void {
     const $modal = this.$el.closest('[aria-modal]');
+    const $close = $modal.find('.js-cancel-btn').attr('data-autofocus', this.curStep === CREATED ? '' : null);
     if (this.curStep === DEFAULT) takeFocus(this.$('.js-field')[0]);
-    else takeFocus((this.curStep === CREATED ? $modal.find('.js-cancel-btn') : $modal)[0]);
+    else takeFocus((this.curStep === CREATED ? $close : $modal)[0]);
   }
 
   private changeContainerData(changes: ConfirmModalChanges): void {
