@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { RemoteControlState } from '../../../shared/channels/remoteControlNames';
 import { keepToolFocus } from '../../calls';
+import { holdKeysFor } from '../../components/focus';
 import { View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, eventBus } from '../../core/bus';
@@ -104,7 +105,7 @@ export class ActionToolsView extends ToolsView {
   @Event('click .js-tools-media-settings')
   async openMediaSettings(): Promise<void> {
     this.options.hint.remove();
-    const SettingsView = await injector.get('call.screens').loadSettingsView();
+    const SettingsView = await holdKeysFor(injector.get('call.screens').loadSettingsView());
     if (this.isRemoved) return;
     this.removeSubview('settings-main-view');
     const settings = new SettingsView({ isSingleSetting: true, active: 'media' });

@@ -1,6 +1,8 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { ConferenceAttributes, ConferenceStateAttributes } from '../../call-engine';
+import { keepKeyboard } from '../../components/focus';
+import { BasePopupView } from '../../components/popup';
 import { offlineManager } from '../../connection/offline';
 import { loginUserManager } from '../../connection/session';
 import { socketIOManager } from '../../connection/socket';
@@ -402,6 +404,21 @@ test('the head names the call as text, warns of guests, and tells of new message
     isShownAfter('READ_MESSAGES', {}),
     isShownAfter('READ_MESSAGES', { unreadCount: 0 }),
   ]).toEqual([false, true, true, false]);
+});
+
+test('the settings take the keyboard from who is writing, for they were asked for', async () => {
+  const loadSettingsView = async () => BasePopupView.extend({ className: 'popup-layout' });
+  injector.set('call.screens', { loadSettingsView } as never);
+  stage.onClose(keepKeyboard());
+  await show();
+  const field = Object.assign(document.createElement('div'), { contentEditable: 'true', textContent: 'Half a' });
+  field.dataset.messageField = '';
+  stage.page.append(field);
+  field.focus();
+  await button('Camera and microphone settings').click();
+  const settings = page.getByRole('dialog');
+  await expect.element(settings).toHaveFocus();
+  expect(settings.element().ariaModal).toBe('true');
 });
 
 test('a removed bar does nothing more, and leaves nothing behind', async () => {
