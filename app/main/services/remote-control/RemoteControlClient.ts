@@ -116,6 +116,14 @@ export class RemoteControlClient {
     return this.state === 'SLAVE' || this.state === 'MASTER';
   }
 
+  /**
+   * Both have stopped at once, or the peer has left just then. Taken for news of whom the user has asked since, it would end
+   * that question, and a complaint would end it there.
+   */
+  private get isOfEndedControl(): boolean {
+    return this.isStopping && !this.isInControl;
+  }
+
   private enter(state: RemoteControlClientState | null): void {
     if (this.state === 'SLAVE') this.releaseButtons();
     if (this.state === 'MASTER') this.forwarder.end();
@@ -202,8 +210,7 @@ export class RemoteControlClient {
 
   private onSocketControlStop(): void {
     this.trace('#onSocketControlStop(controlStopHandle)');
-    // Both have stopped at once. A complaint would reach whom the user has asked since, and end the question there.
-    if (this.isStopping && !this.isInControl) return;
+    if (this.isOfEndedControl) return;
     if (!this.admits(this.isInControl)) return;
     this.enter('CONNECTED');
     this.options.controlStopHandle();
@@ -211,6 +218,7 @@ export class RemoteControlClient {
 
   private onSocketPairDisconnected(): void {
     this.trace('#onSocketPairDisconnected(pairDisconnectHandle)');
+    if (this.isOfEndedControl) return;
     if (!this.admits(this.state !== 'CONNECTED' && this.state !== null)) return;
     if (this.state !== 'SLAVE') this.releaseButtons();
     this.enter('CONNECTED');

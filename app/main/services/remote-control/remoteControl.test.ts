@@ -253,12 +253,15 @@ test.each([
   expect([sent(Command.ACCEPTED), sent(Command.STOP), sent(Socket.emitClose)]).toEqual([[true, true], [], []]);
 });
 
-test('when both have stopped at once, whom the user asks next hears nothing of it', async () => {
+test.each([
+  ['has stopped at once, too,', Socket.onControlStop],
+  ['leaves at once', Socket.onPairDisconnected],
+] as const)('when the peer of a stopped control %s whom the user asks next hears nothing of it', async (_case, news) => {
   const { control, page, sent } = await workstation();
   await control();
   page.send(Event.Stop);
   page.send(Event.Request, 'carl', VIDEO);
-  page.send(Socket.onControlStop);
+  page.send(news);
   page.send(Socket.emitControlStop);
   page.send(Socket.onControlResponse, { accepted: true });
   expect([sent(Socket.emitErrorMessage), sent(Command.ACCEPTED)]).toEqual([[], [true, true]]);
