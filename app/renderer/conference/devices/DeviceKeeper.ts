@@ -20,8 +20,11 @@ interface DeviceOrders {
   isWanted(): boolean;
   findChoice(): Promise<ChosenDevice | undefined>;
   onChange(use: DeviceUse): void;
-  /** The device is wanted and cannot be had. Afterwards it must not be wanted any more. */
-  onFailure(error: unknown): void;
+  /**
+   * The device is wanted and cannot be had. `isLost` when it has dropped out and there is no other: who goes on wanting one
+   * then gets it as soon as `updateChoice` finds it. In all other cases it must not be wanted any more.
+   */
+  onFailure(error: unknown, isLost: boolean): void;
 }
 
 /**
@@ -37,6 +40,8 @@ export class DeviceKeeper {
   private choice?: Promise<ChosenDevice | undefined>;
   /** Names the steps that are under way. */
   private steps?: symbol;
+  /** It has dropped out, and nothing has taken its place since. */
+  private isLost = false;
 
   constructor(private readonly orders: DeviceOrders) {}
 
@@ -67,6 +72,7 @@ export class DeviceKeeper {
     this.device = undefined;
     this.key = undefined;
     this.become('off');
+    this.isLost = true;
     this.updateChoice();
   }
 
@@ -114,12 +120,14 @@ export class DeviceKeeper {
   private giveUp(error: unknown): void {
     log.warn('A device cannot be used in the call:', error);
     this.choice = undefined;
-    this.orders.onFailure(error);
-    this.close();
+    const isLost = this.isLost && (error as Error | undefined)?.name === 'NotFoundError';
+    this.orders.onFailure(error, isLost);
+    if (!isLost || !this.orders.isWanted()) this.close();
   }
 
   private close(): void {
     this.steps = undefined;
+    this.isLost = false;
     if (this.current === 'off') return;
     // A list that never comes may come when it is asked for again.
     if (this.current === 'opening') this.choice = undefined;
@@ -137,6 +145,7 @@ export class DeviceKeeper {
 
   private become(use: DeviceUse): void {
     this.current = use;
+    if (use === 'on') this.isLost = false;
     this.orders.onChange(use);
   }
 }

@@ -90,7 +90,7 @@ export class OwnMedia {
     this.call.signal.addEventListener('abort', () => provider.removeListenerOnDeviceChange(takeBack));
   }
 
-  /** A chosen device that is back takes its place again. Any other that is plugged in changes nothing. */
+  /** A chosen device that is back takes its place again. Any other that is plugged in only helps whoever has none. */
   private async takeChosenBack(): Promise<void> {
     const provider = injector.get('device.provider');
     const { audioInputId, videoInputId } = injector.get('settings.model').media;
@@ -98,7 +98,8 @@ export class OwnMedia {
       provider.getAudioInput(audioInputId),
       provider.getVideoInput(videoInputId),
     ]);
-    if (microphone?.deviceId === audioInputId) this.keepers.microphone.updateChoice();
+    const hasNone = microphone && this.keepers.microphone.use === 'opening';
+    if (hasNone || microphone?.deviceId === audioInputId) this.keepers.microphone.updateChoice();
     if (camera?.deviceId === videoInputId) this.keepers.camera.updateChoice();
   }
 
@@ -156,19 +157,20 @@ export class OwnMedia {
       findChoice,
       isWanted: () => this.isWanted(kind),
       onChange: (use) => this.handleChange(kind, use),
-      onFailure: (error) => this.handleFailure(kind, error),
+      onFailure: (error, isLost) => this.handleFailure(kind, error, isLost),
     });
   }
 
   private handleChange(kind: OwnDevice, use: DeviceUse): void {
-    if (use === 'opening') this.notices.remove(kind);
+    if (use !== 'off') this.notices.remove(kind);
     const before = this.call.state.getDeviceUse(kind);
     this.call.state.set({ [`${kind}Use`]: use });
     if (before === 'on' || use === 'on') this.call.onChange(kind);
   }
 
-  private handleFailure(kind: OwnDevice, error: unknown): void {
-    this.call.state.set({ [kind]: false });
+  private handleFailure(kind: OwnDevice, error: unknown, isLost: boolean): void {
+    // Whoever plugs their only headset in again talks on, unless they have been muted since. Nobody is seen unasked.
+    if (!isLost || kind === 'camera') this.call.state.set({ [kind]: false });
     this.notices.show(kind, error, () => this.forgoEffect());
   }
 

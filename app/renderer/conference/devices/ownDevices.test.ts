@@ -4,6 +4,8 @@ import { callManager } from '../../call-engine';
 import { callStageEachTest } from '../../call-engine/testing/callStage';
 import { PATIENTLY } from '../../call-engine/testing/sights';
 import { watchCapture } from '../../call-engine/testing/watchCapture';
+import { APP_EVENTS, channel } from '../../core/bus';
+import { CHANGE_PARTICIPANT_MEDIA } from '../../core/consts';
 import { injector } from '../../core/injector';
 import { EffectType } from '../../records/settings';
 import { loadConferenceView } from '..';
@@ -59,6 +61,11 @@ async function join(): Promise<string> {
   await stage.server.knobs.joinCall(confId, stage.idOf('benjamin'));
   await eventually(() => view()?.isRendered).toBe(true);
   return confId;
+}
+
+function muteAll(): void {
+  const order = { conferenceId: callManager.conference?.id, media: { audio: CHANGE_PARTICIPANT_MEDIA.OFF } };
+  channel('socket-channel').trigger(APP_EVENTS.CONFERENCE_MEDIA_MODIFY, order);
 }
 
 type Asynchronous = (...values: unknown[]) => Promise<unknown>;
@@ -175,6 +182,29 @@ test('a chosen microphone that drops out is used again when it is back; a camera
   await eventually(microphone).toBe(chosen.deviceId);
   await eventually(() => lookOf('microphone')).toBe('on');
   expect(used('video')).toBe(camera);
+});
+
+test.each([
+  ['goes on when it is back', () => {}, 'on'],
+  ['stays off when the user has been muted since', muteAll, 'off'],
+  ['stays off when the user has switched it off since', () => click('microphone'), 'off'],
+])('the only microphone, unplugged during a call, %s', async (_case, meanwhile, expected) => {
+  const all = await navigator.mediaDevices.enumerateDevices();
+  const listing = vi.spyOn(navigator.mediaDevices, 'enumerateDevices').mockResolvedValue(all);
+  await join();
+  await eventually(() => lookOf('microphone')).toBe('on');
+
+  listing.mockResolvedValue(all.filter(({ kind }) => kind !== 'audioinput'));
+  tracks.findLast(({ kind }) => kind === 'audio')?.dispatchEvent(new Event('ended'));
+  await expect.element(page.getByText('No microphone is connected')).toBeVisible();
+  expect([lookOf('microphone'), isLive('microphone')]).toEqual(['opening', false]);
+  meanwhile();
+  listing.mockResolvedValue(all);
+  navigator.mediaDevices.dispatchEvent(new Event('devicechange'));
+  await eventually(() => lookOf('microphone')).toBe(expected);
+  await new Promise((settled) => setTimeout(settled, 200));
+  expectTruth('afterwards');
+  expect(lookOf('microphone')).toBe(expected);
 });
 
 test('an answered call waits for no device list: the microphone follows it, or the user learns why it does not', async () => {
