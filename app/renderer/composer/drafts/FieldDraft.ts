@@ -50,6 +50,11 @@ export class FieldDraft implements DraftField {
     return this.state.replyTarget ?? awaited;
   }
 
+  /** Named by page storage alone: its comment would leave without it. */
+  get awaitsForward(): boolean {
+    return !this.state.isBorrowed && Boolean(this.room?.awaitsForward);
+  }
+
   private get isEditing(): boolean {
     const { edit, isNext } = this.state.intent;
     return Boolean(edit && !isNext);

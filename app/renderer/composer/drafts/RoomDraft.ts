@@ -104,6 +104,10 @@ export class RoomDraft {
     return this.messageIds?.repliedMessageId;
   }
 
+  get awaitsForward(): boolean {
+    return !isEmpty(this.messageIds?.forwardMessageId);
+  }
+
   /** The chat's record may be replaced by another one while it is open. */
   followChat(chat: ChatModel): void {
     this.chat = chat;
@@ -325,8 +329,8 @@ export class RoomDraft {
     const { field, messageIds } = this;
     if (!field || !messageIds || !told || gistOf(messageIdsOf(told)) !== gistOf(messageIds)) return;
     this.messageIds = undefined;
-    // Told of by their ids alone, they have been deleted.
-    if (hasMessages(told)) field.addMessages(told);
+    // None if they have been deleted: then the server tells of them by their ids alone.
+    field.addMessages(told);
   }
 
   private chatDraft(): Draft | null {

@@ -17,6 +17,7 @@ import type { MessageModel } from '../../records/messages';
 import { KEYBOARD_TYPES, roomDrafts } from '..';
 import {
   button,
+  canSend,
   chats,
   composerEachTest,
   edit,
@@ -657,6 +658,25 @@ test('what a start finds in page storage answers its message also when Enter com
   await keys('{Enter}');
   expect(stage.sent()).toMatchObject([{ message: 'Yes', repliedMessageId: question.id }]);
   await stage.server.knobs.release();
+  await expect.poll(() => unsentMessages.inRoom(roomID())).toEqual([]);
+});
+
+test('a forward that a start finds in page storage leaves whole, also when Enter comes before its messages', async () => {
+  const forwarded = await stage.said('Lunch?');
+  stage.open(stage.direct);
+  forgetPage();
+  goOffline();
+  keptTexts.set(roomID(), { message: 'Look', forwardMessageId: [forwarded.id], gists: [gistOf(null)] });
+  await stage.server.knobs.hold(`/user/history/chat/${roomID()}`);
+  await returnOnline();
+  stage.open();
+  await keys('{Enter}');
+  expect([stage.sent(), field().textContent]).toEqual([[], 'Look']);
+  await stage.server.knobs.release();
+  await expect.poll(canSend).toBe(true);
+  await keys('{Enter}');
+  expect(stage.sent()).toMatchObject([{ message: 'Look' }]);
+  expect(stage.emitted('forwardMessage')).toMatchObject([{ messageId: [forwarded.id] }]);
   await expect.poll(() => unsentMessages.inRoom(roomID())).toEqual([]);
 });
 

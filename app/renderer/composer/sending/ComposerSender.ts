@@ -68,7 +68,7 @@ export class ComposerSender {
     const { intent, targets } = this.state;
     const attachments = this.state.isBorrowed ? [] : this.state.attachments.models;
     const isUnready = (attachment: MessageModel) => lacksContent(attachment) || Boolean(attachment.get('error'));
-    if (targets.length === 0 || attachments.some(isUnready)) return false;
+    if (targets.length === 0 || this.drafts.awaitsForward || attachments.some(isUnready)) return false;
     if (intent.isNext) return this.editor.hasText();
     if (intent.edit) {
       return this.editor.isChanged() && (this.editor.hasText() || WITH_CAPTION.includes(intent.edit.get('type')));
