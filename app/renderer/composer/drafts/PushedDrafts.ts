@@ -20,6 +20,10 @@ export class PushedDrafts {
     for (const gist of gists) this.past.add(gist);
   }
 
+  get holdsText(): boolean {
+    return [...this.held].some((gist) => gist !== gistOf(null));
+  }
+
   add(draft: Draft | null, hasLine: boolean): void {
     const gist = gistOf(draft);
     this.unanswered.push(gist);

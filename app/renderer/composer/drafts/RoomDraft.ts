@@ -71,6 +71,8 @@ export class RoomDraft {
   /** The line is back, and it is not known yet what another device has written meanwhile. */
   private isReturning = false;
   private pushTimer?: number;
+  /** The server is about to tell of the draft's end. */
+  private endTimer?: number;
   /** There while typed text waits to be kept; the page's reload waits with it. */
   private stopKeeping?: () => void;
 
@@ -164,8 +166,10 @@ export class RoomDraft {
     else if (!isKnown) this.pushDraft(draft);
     else if (this.pushed.phase === 'withheld') this.pushed.withdraw();
     // Until the server has answered, the text may have been lost on its way.
-    if (this.pushed.phase === 'answered') keptTexts.drop(this.roomID);
-    else this.keep(isWithheld ? textOf(this.known).trim() : undefined);
+    if (this.pushed.phase !== 'answered') this.keep(isWithheld ? textOf(this.known).trim() : undefined);
+    else if (draft || !this.pushed.holdsText) keptTexts.drop(this.roomID);
+    // So may the message that it has become. The next start must know what the server still holds of that.
+    else this.endTimer = window.setTimeout(() => this.keep(), KEEP_DELAY_MS);
   }
 
   pushLater(): void {
@@ -391,14 +395,14 @@ export class RoomDraft {
     const message = textOf(draft);
     const { held } = this.pushed;
     // An emptied field is worth keeping only against a draft that would fill it again.
-    if (gistOf(draft) === gistOf(null) && !textOf(this.known) && [...held].every((gist) => gist === gistOf(null)))
-      keptTexts.drop(this.roomID);
+    if (gistOf(draft) === gistOf(null) && !textOf(this.known) && !this.pushed.holdsText) keptTexts.drop(this.roomID);
     else keptTexts.set(this.roomID, { ...draft, message, draftBefore, gists: [...held] });
   }
 
   /** Also when its session is over: by then, newer words may stand there. */
   stopTimers(): void {
     clearTimeout(this.pushTimer);
+    clearTimeout(this.endTimer);
     this.pushTimer = undefined;
     this.stopKeeping?.();
   }

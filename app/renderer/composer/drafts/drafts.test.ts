@@ -314,6 +314,20 @@ test('what a failed message has left as the draft does not stand in the field af
   expect([unsentMessages.inRoom(roomID()).length, await draftOnServer()]).toEqual([1, undefined]);
 });
 
+test('an older draft of a message that a dead line has swallowed does not stand in the field after a restart', async () => {
+  await typeAndPush('swal');
+  await stage.server.knobs.swallowNext('sendMessage');
+  await keys('lowed{Enter}');
+  stage.passSeconds(15);
+  stage.open(stage.direct);
+  forgetPage();
+  await stage.group.fetch();
+  stage.open();
+  expect([await draftOnServer(), field().textContent]).toEqual(['swal', '']);
+  await push();
+  expect([unsentMessages.inRoom(roomID()).length, await draftOnServer()]).toEqual([1, undefined]);
+});
+
 test.each([
   ['', () => {}],
   [' after the chat was left for a moment', () => [stage.direct, stage.group].forEach(stage.open)],
