@@ -9,7 +9,7 @@ import type { ChatModel, Draft } from '../../records/chats';
 import { MESSAGE_SENDER_TYPE, type MessageAttributes } from '../../records/messages';
 import type { WrittenText } from '../editor/WrittenText';
 import { type DraftDecision, type DraftFacts, decideDraft, gistOf, textOf } from './decideDraft';
-import { draftText, joinDrafts } from './joinDrafts';
+import { draftAbove, draftText, joinDrafts } from './joinDrafts';
 import { KEEP_DELAY_MS, keptDraft, keptTexts } from './keptTexts';
 import { DRAFT_TIMEOUT_MS, PushedDrafts } from './PushedDrafts';
 
@@ -204,13 +204,17 @@ export class RoomDraft {
 
   /**
    * Its text is written on as the comment of a forward, or has been sent as that. False when another device has changed it
-   * meanwhile.
+   * meanwhile. What that has added above stays.
    */
   followComment(before: string, written?: WrittenText): boolean {
-    if (textOf(this.read()).trim() !== before) return false;
+    const above = draftAbove(this.read(), before);
+    if (above === undefined) return false;
     if (written) {
-      this.written = draftText(written);
+      this.written = above ? joinDrafts(above, draftText(written), this.roomID) : draftText(written);
       this.pushLater();
+    } else if (above) {
+      this.written = above;
+      this.updateDraft();
     } else {
       this.handleSent(false);
     }

@@ -24,3 +24,14 @@ export function joinDrafts(above: Draft | null, below: Draft | null, roomID: str
   const own = omit(fields, (value) => isEmpty(value));
   return { ...other, ...own, ...draftText(readMarkup(joinMarkup(markupOf(above), markupOf(below)), roomID)) };
 }
+
+/** What stands above this text: null when it stands alone, and nothing when the draft does not end with it. */
+export function draftAbove(draft: Draft | null, text: string): Draft | null | undefined {
+  const whole = textOf(draft).trimEnd();
+  if (whole.trim() === text) return null;
+  if (!whole.endsWith(`\n${text}`)) return undefined;
+  const message = whole.slice(0, -text.length - 1);
+  const { entities: all, ...others } = draft ?? {};
+  const entities = Array.isArray(all) ? all.filter(({ offset }) => offset < message.length) : [];
+  return { ...others, message, ...(entities.length > 0 && { entities }) };
+}

@@ -104,6 +104,30 @@ test.each<[string, string, () => unknown, string, string]>([
   await stage.settle();
 });
 
+test.each([
+  ['as it was', '', 'Look'],
+  ['written on', ' here', 'Look here'],
+])('a comment that leaves %s does not stay behind beside what another device adds', async (...given) => {
+  const [, typed, sent] = given;
+  const message = await stage.said('One');
+  socketIOManager.disconnect();
+  await keys('Look');
+  startForward(message);
+  handOver([message]);
+  const { knobs, accounts } = stage.server;
+  const { roomID = '' } = stage.group;
+  await knobs.emitAs(accounts[0].id, 'draft', { roomID, draftMessage: { message: 'From the phone' } });
+  socketIOManager.connect();
+  const path = `GET /user/history/chat/${roomID}`;
+  const draftThere = async () => Object(await knobs.requestAs(accounts[0].id, path)).list[0].draftMessage?.message;
+  await expect.poll(draftThere).toBe('From the phone\nLook');
+  await keys(`${typed}{Enter}`);
+  expect(stage.sent()).toMatchObject([{ message: sent }]);
+  await expect.poll(draftThere).toBe('From the phone');
+  stage.open();
+  expect(field().textContent).toBe('From the phone');
+});
+
 test.each<[string, (other: MessageModel) => unknown]>([
   ['a reply', reply],
   ['a shared contact', () => chats.trigger(APP_EVENTS.CONTACT_SHARE_START, stage.direct)],
