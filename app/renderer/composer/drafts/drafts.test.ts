@@ -710,6 +710,21 @@ test('a reply that was begun without a line, and a quit before its first word, c
   expect(field().textContent).toBe('From the phone');
 });
 
+test('what waits for a group that was deleted meanwhile is read once more by its writer, and goes', async () => {
+  const { knobs, accounts, roomId } = stage.server;
+  socketIOManager.disconnect();
+  await keys('See you at ten{Enter}');
+  stage.open(stage.direct);
+  await knobs.requestAs(accounts[0].id, `DELETE /room/${roomId}`);
+  socketIOManager.connect();
+  const notice = page.getByRole('dialog', { name: 'Not sent' });
+  await expect.element(notice).toHaveTextContent('See you at ten');
+  expect(unsentMessages.all()).toEqual([]);
+  await notice.getByRole('button', { name: 'Close' }).click();
+  const { events } = await stage.server.record();
+  expect(events.filter(({ name }) => name === 'sendMessage')).toEqual([]);
+});
+
 test('of an answer to a message that has been deleted since, nothing is left when its words are', async () => {
   const question = await stage.said('Lunch?');
   stage.open(stage.direct);

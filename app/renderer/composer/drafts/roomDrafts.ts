@@ -12,6 +12,7 @@ import {
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CHAT_TYPES } from '../../core/consts';
 import { log } from '../../core/logging';
+import { unsentMessages } from '../../message-actions';
 import { ChatModel, type Draft, getChatModelById, usesUpDraft } from '../../records/chats';
 import { route } from '../../records/living';
 import type { MessageRecord } from '../../records/messages';
@@ -40,6 +41,14 @@ const draftIn = ({ name, payload }: ClientEvent): DraftNotice | undefined =>
 const messageIn = ({ name, payload }: ClientEvent): { roomID?: string } | undefined =>
   name === SEND_EVENT || name === FORWARD_EVENT ? asRecord(payload) : undefined;
 
+const isGroup = (roomID: string) => roomID.startsWith(`${CHAT_TYPES.ROOM}-`);
+
+/** Only the server's own empty list means that the group was deleted, or the user removed from it. */
+function isGone({ attributes, roomID }: ChatModel): boolean {
+  const { list } = asRecord(asRecord(attributes).data);
+  return isGroup(roomID ?? '') && Array.isArray(list) && list.length === 0;
+}
+
 const byRoom = new Map<string, RoomDraft>();
 
 const find = (roomID: string | null | undefined) => byRoom.get(roomID ?? '');
@@ -63,7 +72,8 @@ function handleLocalMessage(message: MessageRecord, { isSentNow = true } = {}): 
   getChatModelById({
     roomID,
     success(fetched, chat) {
-      roomDrafts.of(chat);
+      if (fetched && isGone(fetched)) unsentMessages.loseRoom(roomID);
+      else roomDrafts.of(chat);
       fetched?.release();
     },
   });
@@ -108,7 +118,8 @@ function takeWaiting(): string[] {
 
 function roomsOfMessages(): string[] {
   const rooms = outbox.events().map((event) => messageIn(event)?.roomID);
-  return compact(rooms);
+  // Those that have failed may stand in a chat that has gone meanwhile.
+  return compact([...rooms, ...unsentMessages.all().map(({ roomID }) => roomID)]);
 }
 
 /** The server ends a chat's draft for a message that has waited, and another device may have written it meanwhile. */
@@ -127,9 +138,10 @@ async function compareAfterOutage(roomID: string): Promise<void> {
   try {
     await chat.fetch();
     if (!isSameSession()) return;
-    if (!chat.hasServerEntry && roomID.startsWith(`${CHAT_TYPES.ROOM}-`)) {
+    if (!chat.hasServerEntry && isGroup(roomID)) {
       // The user has been removed from the group. Nobody takes the text now, and it stays where it is.
       handleReturn?.(undefined);
+      if (isGone(chat)) unsentMessages.loseRoom(roomID);
       return;
     }
     if (!handleReturn && find(roomID)) {

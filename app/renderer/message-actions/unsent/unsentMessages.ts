@@ -9,7 +9,7 @@ import {
   socketIOManager,
 } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
-import { SEND_MESSAGE_TYPE, USER_TYPES } from '../../core/consts';
+import { CHAT_TYPES, SEND_MESSAGE_TYPE, USER_TYPES } from '../../core/consts';
 import { attempt } from '../../core/logging';
 import { route } from '../../records/living';
 import {
@@ -24,6 +24,7 @@ import { Burst, type Completion } from './Burst';
 import { keptFiles } from './keptFiles';
 import { forwardEvent, leavingEvent } from './leavingEvent';
 import { storedMessages } from './storedMessages';
+import { tellLost } from './tellLost';
 import { type Transfer, UnsentMessage } from './UnsentMessage';
 
 const WAITING = { isSending: true, isFailed: false };
@@ -64,7 +65,7 @@ class UnsentMessages {
         [APP_EVENTS.NEW_MESSAGE]: (record) => this.confirm([record]),
         [APP_EVENTS.MESSAGES_FETCHED]: (records) => this.confirm(records),
         [APP_EVENTS.DELETE_MESSAGE]: (deletion) => this.drop([deletedId(deletion), deletion.localID]),
-        [APP_EVENTS.DELETE_ROOM]: ({ roomID }) => this.drop(this.inRoom(roomID ?? '').map(({ localID }) => localID)),
+        [APP_EVENTS.DELETE_ROOM]: ({ roomID }) => this.loseRoom(roomID ?? ''),
       }),
       route(sentEvents, { [SEND_EVENT]: this.handleLeft, [FORWARD_EVENT]: this.handleLeft }),
       loginUserManager.onSessionEnd(() => this.endSession()),
@@ -133,6 +134,14 @@ class UnsentMessages {
     const messages = localIds.flatMap((localID) => current.get(localID) ?? []);
     for (const message of messages) this.discard(message);
     if (messages.length > 0) save();
+  }
+
+  /** The chat has gone. No server takes them any more. */
+  loseRoom(roomID: string): void {
+    const lost = this.inRoom(roomID);
+    this.drop(lost.map(({ localID }) => localID));
+    // A group goes by other people's will, too.
+    if (lost.length > 0 && roomID.startsWith(`${CHAT_TYPES.ROOM}-`)) void tellLost(roomID, lost);
   }
 
   /** The chat's local copies, oldest first. */
