@@ -2,9 +2,11 @@ import type { Thing } from './eyes';
 
 /** What somebody does at mouse and keyboard. */
 export type Deed =
-  | { does: 'press'; thing: Thing; window: string; isRight: boolean; restMs: number }
+  | { does: 'press'; thing: Thing; window: string; isRight: boolean; isDouble?: boolean; restMs: number }
   | { does: 'key'; key: string; times: number; isHeld: boolean; restMs: number }
   | { does: 'wheel'; by: number }
+  | { does: 'follow a notice' }
+  | { does: 'resize'; width: number; height: number }
   | { does: 'write'; text: string; delayMs: number; isSent: boolean }
   | { does: 'wait'; ms: number; isElsewhere: boolean };
 
@@ -16,7 +18,7 @@ export interface Blow {
 }
 
 /** Between two steps: what is typed while a page loads is lost, and may be. */
-export type Break = 'nothing' | 'reload' | 'quit' | 'end of the session';
+export type Break = 'a second look' | 'reload' | 'quit' | 'crash' | 'end of the session';
 
 /** A walk is a list of these, and can be walked again. */
 export type Step = { deed: Deed; blow?: Blow } | { breaks: Break };
@@ -24,11 +26,15 @@ export type Step = { deed: Deed; blow?: Blow } | { breaks: Break };
 export function tell(deed: Deed): string {
   switch (deed.does) {
     case 'press':
-      return `${deed.isRight ? 'right-clicks' : 'presses'} the ${deed.thing.kind} "${deed.thing.name}"`;
+      return `${deed.isRight ? 'right-clicks' : deed.isDouble ? 'double-clicks' : 'presses'} the ${deed.thing.kind} "${deed.thing.name}"`;
     case 'key':
       return `${deed.isHeld ? 'holds' : 'presses'} ${deed.key}${deed.times > 1 && !deed.isHeld ? ` ${deed.times} times` : ''}`;
     case 'wheel':
       return 'turns the wheel';
+    case 'follow a notice':
+      return 'clicks the last notice';
+    case 'resize':
+      return `makes the window ${deed.width} by ${deed.height}`;
     case 'write':
       return `writes "${deed.text}"${deed.isSent ? ' and sends it' : ''}`;
     case 'wait':

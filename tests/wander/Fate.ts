@@ -26,7 +26,7 @@ export class Fate {
     private readonly app: RunningApp,
     private readonly log: (what: string) => void,
   ) {
-    this.events = { ...this.peoplesDoings(), ...this.mishaps() };
+    this.events = { ...this.peoplesDoings(), ...this.ownDoingsElsewhere(), ...this.mishaps() };
   }
 
   /** Mostly something small, and at any moment of what she is doing. */
@@ -56,9 +56,11 @@ export class Fate {
   async interrupt(what: Break): Promise<void> {
     const { app, server } = this;
     const [account] = server.accounts;
-    this.log(`  (${what === 'nothing' ? 'a quiet moment' : what})`);
+    this.log(`  (${what})`);
     // Typed text is kept 400 ms after the last key.
     await app.page.waitForTimeout(600);
+    if (what === 'crash') await app.kill();
+    if (what === 'crash') await app.start();
     if (what === 'quit') await app.restart();
     // The page may be loading anew by itself.
     if (what === 'reload') await app.page.reload().catch(() => app.page.waitForLoadState());
@@ -153,6 +155,52 @@ export class Fate {
         for (const { id } of runningConferences(state)) if (findPlace(state, id, anna.id)) knobs.endCall(id);
       },
       'the group is renamed': (dice) => knobs.renameRoom(anna.id, roomId, `Weekly sync ${dice.below(100)}`),
+    };
+  }
+
+  /** On another device of hers. */
+  private ownDoingsElsewhere(): Record<string, Event> {
+    const { server } = this;
+    const { knobs, state } = server;
+    const [anna] = server.accounts;
+    const chats = () => chatsOf(server, anna.id);
+    return {
+      'she reads a chat elsewhere': (dice) => knobs.read(anna.id, dice.pick(chats()).roomID),
+      'she reacts elsewhere': async (dice, later) => {
+        const id = dice.pick((await this.openChat()).lastIds);
+        knobs.react(anna.id, id, '🎉');
+        later(() => knobs.react(anna.id, id, '🎉', false));
+      },
+      'she hides a message elsewhere': async (dice) => {
+        const { lastIds } = await this.openChat();
+        const others = selectMessages(state, 'WHERE authorId <> ?', anna.id).map(({ id }) => id);
+        const ids = lastIds.filter((id) => others.includes(id));
+        if (ids.length > 0) knobs.emitAs(anna.id, 'deleteMessage', { messageID: [dice.pick(ids)] });
+      },
+      'she sends a photo elsewhere': async () => {
+        const { roomID } = await this.openChat();
+        knobs.sendSample(anna.id, roomID, 'photo');
+      },
+      'she begins a text elsewhere': async (dice, later) => {
+        const free = async () => {
+          const { roomID: openId } = await this.openChat();
+          return chats().filter(({ roomID }) => roomID !== openId);
+        };
+        const { roomID } = dice.pick((await free()).filter(({ draft }) => !draft));
+        const save = (draftMessage: { message: string } | null) =>
+          knobs.emitAs(anna.id, 'draft', { roomID, draftMessage });
+        const message = encipher('By the way');
+        save({ message });
+        later(async () => {
+          const chat = (await free()).find((each) => each.roomID === roomID);
+          if (chat?.draft === JSON.stringify({ message })) save(null);
+        });
+      },
+      'she pins a chat elsewhere': (dice, later) => {
+        const { id: chatId } = dice.pick(chats().filter(({ isListed }) => isListed));
+        knobs.emitAs(anna.id, 'pinned', { chatId, state: 1 });
+        later(() => knobs.emitAs(anna.id, 'pinned', { chatId, state: 0 }));
+      },
     };
   }
 

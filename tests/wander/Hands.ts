@@ -76,28 +76,27 @@ export class Hands {
     if (deed.does === 'press') await this.press(deed);
     if (deed.does === 'key') await this.pressKey(deed);
     if (deed.does === 'wheel') await page.mouse.wheel(0, deed.by);
+    if (deed.does === 'follow a notice') await this.followNotice();
+    if (deed.does === 'resize') await this.resize(deed);
     if (deed.does === 'wait') await this.wait(deed);
     this.lastDeed = tell(deed);
   }
 
-  private async press({ thing, window, isRight, restMs }: Deed & { does: 'press' }): Promise<void> {
+  private async press({ thing, window, isRight, isDouble, restMs }: Deed & { does: 'press' }): Promise<void> {
     const page = this.app.pages().find((each) => each.url().includes(window)) ?? this.app.page;
     const target = await this.find(page, thing);
     if (!target) return this.log('  (which is not there)');
     this.presses.push({ name: thing.name, at: Date.now() });
     this.isAtKeys = false;
-    await page.mouse.click(target.x, target.y, { button: isRight ? 'right' : 'left' }).catch(() => {});
-    const hit = await page
-      .evaluate(() => {
-        const { hit } = notes;
-        notes.hit = undefined;
-        return hit;
-      })
-      .catch(() => undefined);
-    if (hit && hit.name !== thing.name) {
-      this.log(`  (which hits the ${hit.kind} "${hit.name}")`);
-      this.presses.push({ name: hit.name, at: Date.now() });
+    const how = { button: isRight ? 'right' : 'left', clickCount: isDouble ? 2 : 1, delay: isDouble ? 40 : 0 } as const;
+    await page.mouse.click(target.x, target.y, how).catch(() => {});
+    const hits = await page.evaluate(() => notes.hits.splice(0)).catch(() => []);
+    for (const { kind, name } of hits) {
+      if (name === thing.name) continue;
+      this.log(`  (which hits the ${kind} "${name}")`);
+      this.presses.push({ name, at: Date.now() });
     }
+    const hit = hits.at(-1);
     this.chosenChat = hit?.kind === 'chat' && !isRight ? hit.name : undefined;
     // Amid what stands there, the next words would tear those before.
     if (hit?.kind === 'field') await page.keyboard.press('Control+End').catch(() => {});
@@ -128,6 +127,27 @@ export class Hands {
     await this.app.page.waitForTimeout(restMs);
   }
 
+  private async followNotice(): Promise<void> {
+    this.chosenChat = undefined;
+    this.isAtKeys = false;
+    const body = await this.app.inHost(({ desktop }) => {
+      const last = desktop.notices.at(-1);
+      last?.emit('click');
+      return last?.notice.body;
+    });
+    this.log(`  (which says "${body}")`);
+    await this.app.page.waitForTimeout(PATIENCE_MS);
+  }
+
+  private async resize({ width, height }: Deed & { does: 'resize' }): Promise<void> {
+    await this.app.inHost(
+      ({ container, TYPES }, size) => {
+        container.get(TYPES.ApplicationStateService).getMainWindow().setBounds(size);
+      },
+      { width, height },
+    );
+  }
+
   private async wait({ ms, isElsewhere }: Deed & { does: 'wait' }): Promise<void> {
     const turn = (way: 'close' | 'show') =>
       this.app.inHost(({ container, TYPES }, way) => {
@@ -155,6 +175,8 @@ export class Hands {
     if (sends) {
       this.log('presses Enter');
       await page.keyboard.press('Enter');
+      // It goes to the chats that were ticked, and the open one stays.
+      if (found.isComment) this.chosenChat = undefined;
     }
     this.lastDeed = `writing "${text}"`;
     const isInMessage = place === 'composer' && hasCaret;

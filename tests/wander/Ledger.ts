@@ -6,7 +6,7 @@ import { type Message, selectMessages, visibleMessages } from '../../local-serve
 import { findPin } from '../../local-server/pins/stored';
 import type { RunningApp } from '../support/RunningApp';
 import { chatsOf } from './chatsOf';
-import { lookAtLists, lookAtWriting } from './eyes';
+import { lookAtAll, lookAtLists, lookAtWriting } from './eyes';
 import type { Fate } from './Fate';
 import type { Hands, Written } from './Hands';
 
@@ -15,6 +15,10 @@ const TAKES_BACK = /delete|clear|leave|cancel the forwarding/i;
 const GIVES_UP = /delete|clear|leave|edit|ArrowUp|forward|share/i;
 /** For all that waits to leave, once the line is well. */
 const SETTLING_MS = 40_000;
+/** Longer than anybody takes to undo what they have done. */
+const QUIET_MS = 4000;
+/** For a page that begins anew to have all that the old one had. */
+const PATIENCE_MS = 15_000;
 
 /** All that somebody has written in chats since the last quiet moment. Then each text must be where it belongs. */
 export class Ledger {
@@ -49,6 +53,44 @@ export class Ledger {
     return breaches;
   }
 
+  /** What the page has made of all that has happened is what it gets from the server when it begins anew. */
+  async compareAnew(): Promise<string[]> {
+    const before = await this.lookInQuiet();
+    if (!before) return [];
+    await this.fate.interrupt('reload');
+    const { chat, ...shown } = before;
+    const row = this.app.page.locator('.contacts li[tabindex]').filter({ hasText: chat }).first();
+    // It may have been opened from elsewhere, and not be in the list.
+    if (chat) await row.click({ timeout: PATIENCE_MS }).catch(() => {});
+    let after = await this.lookAtAll();
+    const common = () => Object.keys(shown).filter((each) => each in after);
+    const differing = () => common().filter((each) => after[each] !== shown[each]);
+    for (const end = Date.now() + PATIENCE_MS; Date.now() < end; after = await this.lookAtAll()) {
+      if (after.chat === chat && common().length > 1 && differing().length === 0) return [];
+      await this.app.page.waitForTimeout(500);
+    }
+    return differing().map(
+      (each) => `STALE: ${each} was ${JSON.stringify(shown[each])}, and anew it is ${JSON.stringify(after[each])}`,
+    );
+  }
+
+  /** Once nothing moves any more. Nothing when that doesn't come. */
+  private async lookInQuiet(): Promise<Record<string, string> | undefined> {
+    let [seen, since] = [await this.lookAtAll(), Date.now()];
+    for (const end = Date.now() + SETTLING_MS; Date.now() < end; await this.app.page.waitForTimeout(500)) {
+      const now = await this.lookAtAll();
+      if (!isDeepStrictEqual(now, seen)) [seen, since] = [now, Date.now()];
+      if (Date.now() - since > QUIET_MS) return seen;
+    }
+    return undefined;
+  }
+
+  /** Nothing but the badge while the page loads anew by itself. */
+  private async lookAtAll(): Promise<Record<string, string>> {
+    const badge = await this.app.inHost(({ container, TYPES }) => container.get(TYPES.BadgeService).displayTrayCount);
+    return { badge, ...(await this.app.page.evaluate(lookAtAll).catch(() => ({}))) };
+  }
+
   private async judge(): Promise<string[]> {
     return [...(await this.judgeTexts()), ...(await this.judgeLists())];
   }
@@ -56,9 +98,7 @@ export class Ledger {
   /** Each text is with its receivers, or still with its writer. */
   private async judgeTexts(): Promise<string[]> {
     const { state } = this.server;
-    const messages = selectMessages(state, 'WHERE authorId = ?', this.userId)
-      .filter(({ content }) => content.message && !content.forwardFromUserId)
-      .map(({ content, roomID }) => ({ roomID, text: decipher(String(content.message)) }));
+    const messages = this.ownMessages();
     const drafts = JSON.stringify(state.store.all('SELECT draft FROM entries WHERE draft IS NOT NULL'));
     const { texts } = await this.app.page.evaluate(lookAtWriting);
     const stored = await this.app.page.evaluate(() =>
@@ -78,10 +118,16 @@ export class Ledger {
     });
   }
 
+  private ownMessages(): { roomID: string; text: string }[] {
+    return selectMessages(this.server.state, 'WHERE authorId = ?', this.userId)
+      .filter(({ content }) => content.message && !content.forwardFromUserId)
+      .map(({ content, roomID }) => ({ roomID, text: decipher(String(content.message)) }));
+  }
+
   /** Counters and the open history agree with the server. */
   private async judgeLists(): Promise<string[]> {
     const { state } = this.server;
-    const { rows, messages } = await this.app.page.evaluate(lookAtLists);
+    const { rows, messages, unsent } = await this.app.page.evaluate(lookAtLists);
     const ids = messages.map(({ id }) => id);
     const chats = chatsOf(this.server, this.userId);
     const miscounted = rows.flatMap(({ name, unread }) => {
@@ -100,8 +146,13 @@ export class Ledger {
       const held = message && this.asShown(message);
       return held && !isDeepStrictEqual(held, shown) ? [[id, shown, held]] : [];
     });
+    const arrived = this.ownMessages().map(({ text }) => text);
     return [
       ...miscounted,
+      ...unsent.underWay.map((text) => `STUCK: "${text}" is still being sent`),
+      ...unsent.failed
+        .filter((text) => arrived.includes(text))
+        .map((text) => `STUCK: "${text}" is said not to have been sent, though it has arrived`),
       ...differing.map(
         (each) => `HISTORY: a message is shown otherwise than the server has it: ${JSON.stringify(each)}`,
       ),

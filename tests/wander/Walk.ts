@@ -75,8 +75,9 @@ export class Walk {
   private async go(step: Step): Promise<string[]> {
     if ('breaks' in step) {
       await this.fate.interrupt(step.breaks);
-      if (step.breaks === 'quit') await this.follow();
-      return [...(await this.ledger.settle()), ...this.sends.judge()];
+      if (step.breaks === 'quit' || step.breaks === 'crash') await this.follow();
+      const breaches = [...(await this.ledger.settle()), ...this.sends.judge()];
+      return step.breaks === 'a second look' ? [...breaches, ...(await this.ledger.compareAnew())] : breaches;
     }
     const [written] = await Promise.all([this.hands.do(step.deed), step.blow && this.fate.strike(step.blow)]);
     if (written) this.ledger.add(written);

@@ -50,13 +50,26 @@ export class Wanderer {
     timesPressed.set(family(thing), times(thing) + 1);
     this.lastKind = thing.kind;
     const isRight = thing.kind === 'message' ? !dice.oneIn(4) : thing.kind === 'chat' && dice.oneIn(6);
-    return { does: 'press', thing, window, isRight, restMs: dice.below(300) };
+    return { does: 'press', thing, window, isRight, isDouble: !isRight && dice.oneIn(8), restMs: dice.below(300) };
   }
 
   private pressKey(): Deed {
     const { dice } = this;
-    const key = dice.pick(['wheel', 'wait', 'Escape', 'Escape', 'ArrowUp', 'Tab', 'Enter', 'Space'] as const);
+    const key = dice.pick([
+      'wheel',
+      'wait',
+      'resize',
+      'notice',
+      'Escape',
+      'Escape',
+      'ArrowUp',
+      'Tab',
+      'Enter',
+      'Space',
+    ] as const);
     if (key === 'wheel') return { does: 'wheel', by: dice.below(2000) - 1000 };
+    if (key === 'notice') return { does: 'follow a notice' };
+    if (key === 'resize') return { does: 'resize', width: 720 + dice.below(800), height: 540 + dice.below(400) };
     if (key === 'wait') return { does: 'wait', ms: dice.below(3000), isElsewhere: dice.oneIn(2) };
     const times = dice.oneIn(2) ? 1 : 1 + dice.below(5);
     return { does: 'key', key, times, isHeld: dice.oneIn(2), restMs: dice.below(300) };

@@ -109,5 +109,36 @@ export function lookAtLists() {
     ),
     isPinned: Boolean(row.querySelector('.message__footer-status-icon--pin')),
   }));
-  return { rows, messages: messages.sort((one, other) => (one.id < other.id ? -1 : 1)) };
+  const textsWith = (mark: string) =>
+    [...document.querySelectorAll(`.dialog-chat .message[id]:has(.message__footer-status-icon--${mark})`)].flatMap(
+      (row) => row.querySelector('.message__message-text')?.textContent || [],
+    );
+  const unsent = { underWay: textsWith('extra'), failed: textsWith('error') };
+  return { rows, unsent, messages: messages.sort((one, other) => (one.id < other.id ? -1 : 1)) };
+}
+
+/** The whole list and the open history, in words and marks, by what each is about. */
+export function lookAtAll(): Record<string, string> {
+  const read = (row: Element) => {
+    const marks = [...row.querySelectorAll('[role="img"][aria-label]')].filter((mark) => !mark.closest('[hidden]'));
+    return [row.textContent.replace(/\s+/g, ' ').trim(), ...marks.map(({ ariaLabel }) => ariaLabel)].join(' | ');
+  };
+  // To choose where a forward goes, there are other rows.
+  const rows = document.querySelector('.js-contacts-checkbox:not([hidden])')
+    ? []
+    : [...document.querySelectorAll('[aria-label="Chats"] li:has(.js-chat-name)')];
+  const names = rows.map((row) => row.querySelector('.js-chat-name')?.textContent ?? '');
+  const heading = document.querySelector('.dialog .js-heading-name')?.textContent ?? '';
+  const messages = [...document.querySelectorAll('.dialog-chat .message[id]')];
+  // A text that has not been sent has raised its chat in this page alone.
+  const isOrderLasting = rows.length > 0 && rows.every((row) => !row.querySelector('[aria-label="Not sent"]'));
+  return Object.fromEntries([
+    ['chat', heading],
+    ...(isOrderLasting ? [['the order of the chats', names.slice(0, 8).join()]] : []),
+    ...rows.flatMap((row, index) =>
+      // Nobody tells a new page who has begun to write.
+      row.querySelector('.message-preview__text--typing') ? [] : [[`the chat ${names[index]}`, read(row)]],
+    ),
+    ...messages.map((message) => [`the message ${message.id} in ${heading}`, read(message)]),
+  ]);
 }

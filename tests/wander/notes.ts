@@ -3,8 +3,8 @@ import type { Thing } from './eyes';
 
 declare global {
   var notes: {
-    /** What the last press of the mouse has hit: rows move while the hand is on its way. */
-    hit?: Thing;
+    /** What the last presses of the mouse have hit: rows move while the hand is on its way. */
+    hits: Thing[];
     /** What should not have been, in words. */
     faults: string[];
   };
@@ -23,7 +23,7 @@ export interface SendInSight {
 
 /** In every window, from its first line on, after `openEyes`. */
 export function noteKeys(): void {
-  globalThis.notes = { faults: [] };
+  globalThis.notes = { faults: [], hits: [] };
   const LEADS = /^(Tab|Arrow|Home|End|Page|Enter|Escape)/;
   const SOONEST_ANSWER_MS = 200;
   let key = '';
@@ -40,7 +40,8 @@ export function noteKeys(): void {
   }).observe(document, { childList: true, subtree: true });
 
   const notePress = ({ isTrusted, target }: Event) => {
-    if (isTrusted && target instanceof Element) notes.hit = eyes.thingAt(target);
+    const hit = isTrusted && target instanceof Element && eyes.thingAt(target);
+    if (hit) notes.hits.push(hit);
   };
   addEventListener('contextmenu', notePress, true);
   addEventListener(
@@ -112,6 +113,7 @@ export function noteSecrecy(): void {
     element.matches('img, video, canvas') ||
     Number(getComputedStyle(element).backgroundColor.match(/[\d.]+/g)?.[3] ?? 1) > 0.9;
   let lastSight = Date.now();
+  const seenIds = new Set<string>();
   const look = () => {
     const { x, y, width, height } = document.querySelector('.dialog-chat')?.getBoundingClientRect() ?? new DOMRect();
     const isInSight = [0.05, 0.5, 0.95].some((across) =>
@@ -121,7 +123,9 @@ export function noteSecrecy(): void {
         return depth >= 0 && !hits.slice(0, depth).some(hides);
       }),
     );
-    if (isInSight && !document.hidden) lastSight = Date.now();
+    if (!isInSight || document.hidden) return;
+    lastSight = Date.now();
+    for (const { id } of document.querySelectorAll('.dialog-chat .message[id]')) seenIds.add(id);
   };
   setInterval(() => {
     look();
@@ -130,8 +134,9 @@ export function noteSecrecy(): void {
   const { send } = WebSocket.prototype;
   WebSocket.prototype.send = function (data) {
     look();
-    // Rows count half a second after they came in sight.
-    if (String(data).includes('"read_message"') && Date.now() - lastSight > 1500)
+    const readId = /"read_message".*"maxMessageId":"([^"]+)"/.exec(String(data))?.[1];
+    // Rows count half a second after they came in sight, and a mark waits for the line.
+    if (readId && !seenIds.has(readId) && Date.now() - lastSight > 1500)
       notes.faults.push(`a message was marked read ${Date.now() - lastSight} ms after its chat was covered`);
     return send.call(this, data);
   };

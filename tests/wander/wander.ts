@@ -6,7 +6,7 @@ import type { Break, Step } from './Deed';
 import { Walk } from './Walk';
 import { Wanderer } from './Wanderer';
 
-const STEPS_BETWEEN_BREAKS = 80;
+const STEPS_BETWEEN_BREAKS = 50;
 const { NERLO_WANDER_KNOWN } = process.env;
 const isKnown = (breach: string) => Boolean(NERLO_WANDER_KNOWN && new RegExp(NERLO_WANDER_KNOWN).test(breach));
 
@@ -23,7 +23,7 @@ export async function wander(
   const walk = await Walk.begin(world, folderOf(seed));
   const next = async (): Promise<Step> => {
     if ((walk.steps.length + 1) % STEPS_BETWEEN_BREAKS === 0)
-      return { breaks: dice.pick<Break>(['reload', 'quit', 'end of the session']) };
+      return { breaks: dice.pick<Break>(['reload', 'quit', 'crash', 'end of the session', 'a second look']) };
     const { things, window } = await walk.look(dice.oneIn(3) ? dice.below(5) : 0);
     return { deed: wanderer.choose(things, window), blow: walk.fate.choose(dice) };
   };
@@ -31,7 +31,7 @@ export async function wander(
   const end = Date.now() + seconds * 1000;
   let breaches: string[] = [];
   while (breaches.length === 0 && Date.now() < end) breaches = await unknown(walk.take(await next()));
-  if (breaches.length === 0) breaches = await unknown(walk.take({ breaks: 'nothing' }));
+  if (breaches.length === 0) breaches = await unknown(walk.take({ breaks: 'a second look' }));
   await walk.save(breaches);
   return breaches;
 }
