@@ -142,7 +142,7 @@ test('a document opens by its id or, by choice, through its read link; that link
   const chooseBelow = (option: string) => {
     entries()
       .at(-1)
-      ?.dispatchEvent(new MouseEvent('mouseover', { bubbles: true }));
+      ?.dispatchEvent(new MouseEvent('mousemove', { bubbles: true }));
     choose(option);
   };
 
