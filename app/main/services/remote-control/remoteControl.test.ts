@@ -254,21 +254,18 @@ test.each([
 });
 
 test.each([
-  ['has stopped at once, too,', Socket.onControlStop],
-  ['leaves at once', Socket.onPairDisconnected],
-] as const)(
-  'when the peer of a stopped control %s whom the user asks next hears nothing of it',
-  async (_case, news) => {
-    const { control, page, sent } = await workstation();
-    await control();
-    page.send(Event.Stop);
-    page.send(Event.Request, 'carl', VIDEO);
-    page.send(news);
-    page.send(Socket.emitControlStop);
-    page.send(Socket.onControlResponse, { accepted: true });
-    expect([sent(Socket.emitErrorMessage), sent(Command.ACCEPTED)]).toEqual([[], [true, true]]);
-  },
-);
+  ['has stopped, too', Socket.onControlStop],
+  ['leaves', Socket.onPairDisconnected],
+] as const)('when the peer of an ended control %s, whom the user asks next hears nothing', async (_case, news) => {
+  const { control, page, sent } = await workstation();
+  await control();
+  page.send(Event.Stop);
+  page.send(Event.Request, 'carl', VIDEO);
+  page.send(news);
+  page.send(Socket.emitControlStop);
+  page.send(Socket.onControlResponse, { accepted: true });
+  expect([sent(Socket.emitErrorMessage), sent(Command.ACCEPTED)]).toEqual([[], [true, true]]);
+});
 
 test('a request whose peer leaves fails, also beside a shared display', async () => {
   const { share, answers, page, sent } = await workstation();
