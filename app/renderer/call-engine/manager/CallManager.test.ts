@@ -399,6 +399,15 @@ test.each<[string, boolean, object, string[]]>([
   expect(told).toEqual(commands);
 });
 
+async function takeAndLose(lose: () => Promise<unknown>): Promise<void> {
+  await ringFrom('benjamin', toAnna());
+  await expect.poll(() => stage.request()).not.toBeNull();
+  await lose();
+  stage.request()?.startIncomingAudioCall();
+  await expect.poll(eventNames).toContain('conference_answer');
+  await stage.server.knobs.cutLine();
+}
+
 test.each<[string, () => Promise<unknown>, string[]]>([
   [
     'Ben has taken',
@@ -411,15 +420,13 @@ test.each<[string, () => Promise<unknown>, string[]]>([
     ['create'],
   ],
   [
+    'Anna has taken, and whose answer is lost,',
+    () => takeAndLose(() => stage.server.knobs.swallowNext('conference_answer')),
+    ['received', 'answer', 'answer'],
+  ],
+  [
     'Anna has taken, and whose confirmation is lost,',
-    async () => {
-      await ringFrom('benjamin', toAnna());
-      await expect.poll(() => stage.request()).not.toBeNull();
-      await stage.server.knobs.withholdNext('conference_answer_mine');
-      stage.request()?.startIncomingAudioCall();
-      await expect.poll(eventNames).toContain('conference_answer');
-      await stage.server.knobs.cutLine();
-    },
+    () => takeAndLose(() => stage.server.knobs.withholdNext('conference_answer_mine')),
     ['received', 'answer', 'answer'],
   ],
 ])('a call that %s opens once the line is back', async (_case, loseAnswer, commands) => {
@@ -429,6 +436,17 @@ test.each<[string, () => Promise<unknown>, string[]]>([
   await stage.server.knobs.restoreLine();
   await expect.poll(() => state().inCallOf).toMatch(/^1-/);
   expect(told).toEqual(commands);
+});
+
+test('a call that was dialled on a dead line rings once there is another', async () => {
+  const { knobs } = stage.server;
+  await knobs.swallowNext('conference_create');
+  await stage.call(ben());
+  await expect.poll(eventNames, PATIENTLY).toContain('conference_create');
+  await knobs.cutLine();
+  await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(false);
+  await knobs.restoreLine();
+  await expect.poll(() => told, PATIENTLY).toEqual(['create', 'create']);
 });
 
 test('a call that was taken on another device while the line was down rings here no longer', async () => {

@@ -27,7 +27,7 @@ import { GuestJoin } from './GuestJoin';
 import { LateFarewells } from './LateFarewells';
 import { type CompleteWish, dialledConference, isCompleteWish } from './outgoingCall';
 import { type CallNotifier, type CallRoom, ShownCall } from './ShownCall';
-import { UnheardCalls } from './UnheardCalls';
+import { hasRung, UnheardCalls } from './UnheardCalls';
 
 const ANSWER_LIMIT_MS = 10_000;
 
@@ -365,10 +365,19 @@ export class CallManager extends ShownCall implements CallManagerFace {
       else this.releaseAnswer(phase);
       return;
     }
-    if (!talks(isIncoming)) return;
-    if (!isIncoming) eventBus.trigger(APP_EVENTS.CONFERENCE_ANSWER_PARTICIPANT, { confId });
-    else if (phase.name === 'answered') this.emit('conference_answer');
-    else eventBus.trigger(APP_EVENTS.CONFERENCE_ANSWER_MINE_ANOTHER, { confId });
+    // Either the answer was lost with the line or its confirmation. The server takes it twice for once.
+    if (isIncoming && phase.name === 'answered') this.emit('conference_answer');
+    else if (talks(isIncoming)) {
+      const answer = isIncoming ? 'CONFERENCE_ANSWER_MINE_ANOTHER' : 'CONFERENCE_ANSWER_PARTICIPANT';
+      eventBus.trigger(APP_EVENTS[answer], { confId });
+    } else if (!isIncoming) void this.ringUnheard(phase);
+  }
+
+  /** The word that lets a dialled call ring may have been lost with the line, too. */
+  private async ringUnheard(phase: CallPhase): Promise<void> {
+    const { conference } = this;
+    const rings = !conference || (await hasRung(conference).catch(() => true));
+    if (!rings && this.phase === phase) this.emit('conference_create');
   }
 
   private releaseAnswer(phase: CallPhase): void {

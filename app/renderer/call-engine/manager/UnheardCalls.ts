@@ -47,7 +47,7 @@ function isMadeFor({ roomID }: CompleteWish, { attributes }: ConferenceModel): b
 }
 
 /** A call is in the history from its first ring on. Rejects without an answer. */
-async function hasRung({ id }: ConferenceModel): Promise<boolean> {
+export async function hasRung({ id }: ConferenceModel): Promise<boolean> {
   try {
     await ConferenceService.getHistoryEntry(id);
     return true;
