@@ -530,49 +530,75 @@ test('an answer waits for the line as long as the call may ring, and is then tak
   expect((await eventNames()).filter((name) => name === 'conference_answer')).toHaveLength(1);
 });
 
-/** One a second. After so many the user would have left the call. */
-const LOOKS = 22;
+/** The line is there. From now on, time passes only by `letPass`. */
+async function haltClock(): Promise<void> {
+  await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(true);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+}
 
-test.each([
-  ['leaves it once the line is back', false],
-  ['stays in it on the device on which they have taken it since', true],
-])('whoever hangs up a call without a line %s', async (_case, isTakenElsewhere) => {
-  const { knobs, record } = stage.server;
+const letPass = (isOver: () => unknown, stepMs = 500) =>
+  expect
+    .poll(async () => {
+      vi.advanceTimersByTime(stepMs);
+      return Boolean(await isOver());
+    }, PATIENTLY)
+    .toBe(true);
+
+const hasLeft = async () => (await eventNames()).includes('conference_exit');
+
+async function hangUpWithoutLine(): Promise<string> {
   const { id } = await stage.joinGroupCall(1);
-  await knobs.cutLine();
+  await stage.server.knobs.cutLine();
   await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(false);
   callManager.finishConference({ roomID: team() });
-  if (isTakenElsewhere) await knobs.joinCall(id, stage.idOf('anna'));
-  const { length } = (await record()).requests;
-  await knobs.restoreLine();
+  return String(id);
+}
 
-  const looks = async () =>
-    (await record()).requests.slice(length).filter(({ path }) => path.endsWith(`/conference/${id}`));
-  if (isTakenElsewhere) await expect.poll(async () => (await looks()).length, PATIENTLY).toBeGreaterThan(LOOKS);
-  else await expect.poll(eventNames, PATIENTLY).toContain('conference_exit');
-  expect((await eventNames()).includes('conference_exit')).toBe(!isTakenElsewhere);
+test('whoever hangs up a call without a line leaves it once the line is back', async () => {
+  await hangUpWithoutLine();
+  await stage.server.knobs.restoreLine();
+  await haltClock();
+  await letPass(hasLeft);
 });
 
 test.each([
-  ['joins it again', () => void stage.call(team())],
-  ['takes it on another device, which is slow to join', () => as('anna', 'conference_answer', { confId: hungUp })],
-])('whoever hangs up a call without a line and then %s stays in it', async (_case, comeBack) => {
-  const { knobs, record } = stage.server;
-  hungUp = String((await stage.joinGroupCall(1)).id);
-  await knobs.cutLine();
-  await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(false);
-  callManager.finishConference({ roomID: team() });
+  ['at once', 0],
+  ['after 25 seconds', 25_000],
+])('whoever hangs up a call without a line stays in it on another device that joins it %s', async (_, joinMs) => {
+  const { knobs } = stage.server;
+  const confId = await hangUpWithoutLine();
+  await as('anna', 'conference_answer', { confId });
   await knobs.restoreLine();
-  await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(true);
-
-  await knobs.hold('/conference');
-  await comeBack();
-  const looks = async () => (await record()).requests.filter(({ path }) => path.endsWith(`/conference/${hungUp}`));
+  await haltClock();
   const reload = watchReload();
   pageReload.request();
-  const hasLeft = async () => (await eventNames()).includes('conference_exit');
-  const isOver = async () => reload.mock.calls.length > 0 || (await looks()).length > LOOKS || (await hasLeft());
-  await expect.poll(isOver, PATIENTLY).toBe(true);
+  const joinsAt = Date.now() + joinMs;
+  await letPass(() => Date.now() >= joinsAt);
+  await knobs.joinCall(confId, stage.idOf('anna'));
+  // Nothing is left to be said.
+  await letPass(() => reload.mock.calls.length > 0);
+  expect(await hasLeft()).toBe(false);
+});
+
+/** One a second. After so many the user would have left the call. */
+const LOOKS = 32;
+
+test.each([
+  ['joins it again', () => void stage.call(team())],
+  ['takes it on another device, slowly', (confId: string) => as('anna', 'conference_answer', { confId })],
+])('whoever hangs up a call without a line and then %s stays in it', async (_case, comeBack) => {
+  const { knobs, record } = stage.server;
+  const confId = await hangUpWithoutLine();
+  await knobs.restoreLine();
+  await haltClock();
+
+  await knobs.hold('/conference');
+  await comeBack(confId);
+  const looks = async () => (await record()).requests.filter(({ path }) => path.endsWith(`/conference/${confId}`));
+  const reload = watchReload();
+  pageReload.request();
+  await letPass(async () => reload.mock.calls.length > 0 || (await looks()).length > LOOKS || (await hasLeft()), 1000);
   await knobs.release();
   expect(await hasLeft()).toBe(false);
 });
@@ -592,9 +618,6 @@ test('whoever has left a call without a line and joins it again sees and hears t
   await expect.poll(() => theirs().length, PATIENTLY).toBe(1);
   expect(theirs()[0]).not.toBe(before[0]);
 });
-
-/** The call that Anna has left without a line. */
-let hungUp: string;
 
 test.each<[string, string[], () => Promise<unknown>]>([
   ['a farewell', ['conference_exit'], () => stage.joinGroupCall(1)],

@@ -17,9 +17,10 @@ const EXIT = 'conference_exit';
 const LOOK_MS = 1000;
 /**
  * Whoever has taken the call on another device meanwhile is in the media service only once that has joined. Measured: on a
- * line that answers after three seconds, that takes 19 s from the answer on.
+ * line that answers after three seconds, that takes 19 s from the answer on. Others count on somebody whose line is down for
+ * as long as this, too.
  */
-const ABSENCE_MS = 20_000;
+const ABSENCE_MS = 30_000;
 /** For so long at most that service takes the way of a device whose line has died for open. */
 const PRESENT_LOOKS = 30;
 /** A line that was dead when a word was written to it has been noticed by then. */
