@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { ConferenceAttributes, ConferenceStateAttributes } from '../../call-engine';
 import { keepKeyboard } from '../../components/focus';
 import { BasePopupView } from '../../components/popup';
+import { View } from '../../components/view';
 import { offlineManager } from '../../connection/offline';
 import { loginUserManager } from '../../connection/session';
 import { socketIOManager } from '../../connection/socket';
@@ -27,6 +28,9 @@ const FULL = { fullScreen: true, modal: false };
 const DOCKED = { fullScreen: false, modal: true };
 const ROOM = [APP_EVENTS.ROOM_NAVIGATE_REQUEST, { roomID: '3-team' }];
 const SMALL = { fullScreen: false, modal: false };
+
+@View({ className: 'popup-layout' })
+class Settings extends BasePopupView {}
 
 let devices: ReturnType<typeof plugInDevices>;
 let requests: unknown[][];
@@ -407,7 +411,7 @@ test('the head names the call as text, warns of guests, and tells of new message
 });
 
 test('the settings take the keyboard from who is writing, for they were asked for', async () => {
-  const loadSettingsView = async () => BasePopupView.extend({ className: 'popup-layout' });
+  const loadSettingsView = () => new Promise((resolve) => setTimeout(resolve, 0, Settings));
   injector.set('call.screens', { loadSettingsView } as never);
   stage.onClose(keepKeyboard());
   await show();
