@@ -6,6 +6,7 @@ export type Deed =
   | { does: 'key'; key: string; times: number; isHeld: boolean; restMs: number }
   | { does: 'wheel'; by: number }
   | { does: 'follow a notice' }
+  | { does: 'drop a file' }
   | { does: 'resize'; width: number; height: number }
   | { does: 'write'; text: string; delayMs: number; isSent: boolean }
   | { does: 'wait'; ms: number; isElsewhere: boolean };
@@ -33,6 +34,8 @@ export function tell(deed: Deed): string {
       return 'turns the wheel';
     case 'follow a notice':
       return 'clicks the last notice';
+    case 'drop a file':
+      return 'drops a file on the chat';
     case 'resize':
       return `makes the window ${deed.width} by ${deed.height}`;
     case 'write':

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright';
-import { fileOf } from '../support/attaching';
+import { dragOver, fileOf } from '../support/attaching';
 import type { RunningApp } from '../support/RunningApp';
 import { type Deed, tell } from './Deed';
 import { lookAround, lookAtWriting, openEyes, type Thing, type Writing } from './eyes';
@@ -77,6 +77,7 @@ export class Hands {
     if (deed.does === 'key') await this.pressKey(deed);
     if (deed.does === 'wheel') await page.mouse.wheel(0, deed.by);
     if (deed.does === 'follow a notice') await this.followNotice();
+    if (deed.does === 'drop a file') await this.dropFile();
     if (deed.does === 'resize') await this.resize(deed);
     if (deed.does === 'wait') await this.wait(deed);
     this.lastDeed = tell(deed);
@@ -137,6 +138,14 @@ export class Hands {
     });
     this.log(`  (which says "${body}")`);
     await this.app.page.waitForTimeout(PATIENCE_MS);
+  }
+
+  private async dropFile(): Promise<void> {
+    const chat = this.app.page.locator('.dialog-chat');
+    if (!(await chat.isVisible())) return this.log('  (and none is open)');
+    const drop = dragOver(chat, fileOf(this.app, 'Plan.txt', 'Twenty past nine')).then((fall) => fall());
+    // The page may load anew meanwhile.
+    await drop.catch((error) => this.log(`  (it could not be: ${error})`));
   }
 
   private async resize({ width, height }: Deed & { does: 'resize' }): Promise<void> {

@@ -59,15 +59,20 @@ export class Ledger {
     if (!before) return [];
     await this.fate.interrupt('reload');
     const { chat, ...shown } = before;
-    const row = this.app.page.locator('.contacts li[tabindex]').filter({ hasText: chat }).first();
-    // It may have been opened from elsewhere, and not be in the list.
-    if (chat) await row.click({ timeout: PATIENCE_MS }).catch(() => {});
+    const { page } = this.app;
+    const row = page.locator('.contacts li[tabindex]').filter({ hasText: chat }).first();
+    const message = page.locator('.dialog-chat .message[id]').first();
+    const open = () => row.click({ timeout: PATIENCE_MS }).then(() => message.waitFor({ timeout: PATIENCE_MS }));
+    // It may have been opened from elsewhere, and not be in the list, or be empty.
+    if (chat) await open().catch(() => {});
     let after = await this.lookAtAll();
     const common = () => Object.keys(shown).filter((each) => each in after);
-    const differing = () => common().filter((each) => after[each] !== shown[each]);
+    // What was under way to another chat when the page began anew counts as not sent.
+    const agrees = (each: string) => [shown[each], `${shown[each]} | Not sent`].includes(String(after[each]));
+    const differing = () => common().filter((each) => !agrees(each));
     for (const end = Date.now() + PATIENCE_MS; Date.now() < end; after = await this.lookAtAll()) {
       if (after.chat === chat && common().length > 1 && differing().length === 0) return [];
-      await this.app.page.waitForTimeout(500);
+      await page.waitForTimeout(500);
     }
     return differing().map(
       (each) => `STALE: ${each} was ${JSON.stringify(shown[each])}, and anew it is ${JSON.stringify(after[each])}`,

@@ -60,6 +60,7 @@ export class Wanderer {
       'wait',
       'resize',
       'notice',
+      'file',
       'Escape',
       'Escape',
       'ArrowUp',
@@ -69,6 +70,7 @@ export class Wanderer {
     ] as const);
     if (key === 'wheel') return { does: 'wheel', by: dice.below(2000) - 1000 };
     if (key === 'notice') return { does: 'follow a notice' };
+    if (key === 'file') return { does: 'drop a file' };
     if (key === 'resize') return { does: 'resize', width: 720 + dice.below(800), height: 540 + dice.below(400) };
     if (key === 'wait') return { does: 'wait', ms: dice.below(3000), isElsewhere: dice.oneIn(2) };
     const times = dice.oneIn(2) ? 1 : 1 + dice.below(5);
