@@ -67,9 +67,10 @@ export class Ledger {
     if (chat) await open().catch(() => {});
     let after = await this.lookAtAll();
     const common = () => Object.keys(shown).filter((each) => each in after);
-    // What was under way to another chat when the page began anew counts as not sent.
-    const agrees = (each: string) => [shown[each], `${shown[each]} | Not sent`].includes(String(after[each]));
-    const differing = () => common().filter((each) => !agrees(each));
+    const isUnsent = (row = '') => row.endsWith('| Not sent');
+    // What was under way to another chat when the page began anew counts as not sent, and the server still has its draft.
+    const wasUnderWay = (each: string) => isUnsent(after[each]) && !isUnsent(shown[each]);
+    const differing = () => common().filter((each) => after[each] !== shown[each] && !wasUnderWay(each));
     for (const end = Date.now() + PATIENCE_MS; Date.now() < end; after = await this.lookAtAll()) {
       if (after.chat === chat && common().length > 1 && differing().length === 0) return [];
       await page.waitForTimeout(500);
