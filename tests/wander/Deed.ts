@@ -19,7 +19,7 @@ export interface Blow {
 }
 
 /** Between two steps: what is typed while a page loads is lost, and may be. */
-export type Break = 'a second look' | 'reload' | 'quit' | 'crash' | 'end of the session';
+export type Break = 'a quiet moment' | 'a second look' | 'reload' | 'quit' | 'crash' | 'end of the session';
 
 /** A walk is a list of these, and can be walked again. */
 export type Step = { deed: Deed; blow?: Blow } | { breaks: Break };

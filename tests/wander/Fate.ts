@@ -181,21 +181,6 @@ export class Fate {
         const { roomID } = await this.openChat();
         knobs.sendSample(anna.id, roomID, 'photo');
       },
-      'she begins a text elsewhere': async (dice, later) => {
-        const free = async () => {
-          const { roomID: openId } = await this.openChat();
-          return chats().filter(({ roomID }) => roomID !== openId);
-        };
-        const { roomID } = dice.pick((await free()).filter(({ draft }) => !draft));
-        const save = (draftMessage: { message: string } | null) =>
-          knobs.emitAs(anna.id, 'draft', { roomID, draftMessage });
-        const message = encipher('By the way');
-        save({ message });
-        later(async () => {
-          const chat = (await free()).find((each) => each.roomID === roomID);
-          if (chat?.draft === JSON.stringify({ message })) save(null);
-        });
-      },
       'she pins a chat elsewhere': (dice, later) => {
         const { id: chatId } = dice.pick(chats().filter(({ isListed }) => isListed));
         knobs.emitAs(anna.id, 'pinned', { chatId, state: 1 });

@@ -58,7 +58,9 @@ export class Ledger {
     const before = await this.lookInQuiet();
     if (!before) return [];
     await this.fate.interrupt('reload');
-    const { chat, ...shown } = before;
+    const { chat = '', ...shown } = before;
+    // To open it anew reads what has come there.
+    if (chat) for (const each of ['badge', `the chat ${chat}`]) delete shown[each];
     const { page } = this.app;
     const row = page.locator('.contacts li[tabindex]').filter({ hasText: chat }).first();
     const message = page.locator('.dialog-chat .message[id]').first();

@@ -9,13 +9,12 @@ interface OwnChat {
   /** The other person, or the group. */
   chatId: string;
   unreadCount: number;
-  draft: string | null;
   isListed: number;
 }
 
 /** All that somebody has, as the server holds it. */
 export function chatsOf({ state }: LocalServer, userId: string): OwnChat[] {
   return state.store
-    .all<OwnChat>('SELECT id, roomID, chatId, unreadCount, draft, isListed FROM entries WHERE userId = ?', userId)
+    .all<OwnChat>('SELECT id, roomID, chatId, unreadCount, isListed FROM entries WHERE userId = ?', userId)
     .map((chat) => ({ ...chat, name: (state.users.get(chat.chatId) ?? findRoom(state, chat.chatId))?.name }));
 }

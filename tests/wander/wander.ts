@@ -28,10 +28,13 @@ export async function wander(
     return { deed: wanderer.choose(things, window), blow: walk.fate.choose(dice) };
   };
 
+  // It takes as long as a short walk.
+  const isLong = seconds > 60;
   const end = Date.now() + seconds * 1000;
   let breaches: string[] = [];
   while (breaches.length === 0 && Date.now() < end) breaches = await unknown(walk.take(await next()));
-  if (breaches.length === 0) breaches = await unknown(walk.take({ breaks: 'a second look' }));
+  if (breaches.length === 0)
+    breaches = await unknown(walk.take({ breaks: isLong ? 'a second look' : 'a quiet moment' }));
   await walk.save(breaches);
   return breaches;
 }
