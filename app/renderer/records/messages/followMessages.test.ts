@@ -153,6 +153,17 @@ test('a deletion also reaches a record outside the history, and the unsent copy 
   expect([others.length, outline(history)]).toEqual([0, [[[1]]]]);
 });
 
+test('a notice of a pin no longer tells the words of a message that is deleted', () => {
+  const pinned = add(messageAt(0, saying('Secret')));
+  const notice = history.addMessage(
+    serviceAt(1, { actionType: 22, userFrom: person('ben'), message: pinned.attributes }),
+  ) as ServiceMessageModel;
+  expect(notice.toJSON().message).toContain('Secret');
+
+  eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, { messageID: idAt(0) });
+  expect(notice.toJSON().message).toContain('Deleted message');
+});
+
 test('nothing of a released history hears an event', () => {
   const message = add(messageAt(0, { pinnedForAll: 1 }));
   const records: Backbone.Model[] = [message, add(serviceAt(1)), history.first().messageBlocks.first()];

@@ -8,6 +8,7 @@ import { ATTACHMENT_TYPE, MESSAGE_TYPE } from './kinds';
 import type { MessageAttributes } from './model/MessageAttributes';
 import { livingMessages, type PinChange, type ReactionsChange } from './model/MessageModel';
 import { isOwnReading, type ReadNotice } from './readNotice';
+import { noticesByPinnedId } from './service/ServiceMessageModel';
 import { recordsByPerson } from './userChange';
 import { isLocalCopy } from './wire/MessageRecord';
 
@@ -22,6 +23,7 @@ function remove(id: string): void {
   }
   // Other records of the message leave their lists too, without announcing it once more.
   byId.tell(id, (message) => message.trigger('destroy', message, message.collection));
+  noticesByPinnedId.tell(id, (notice) => notice.handlePinnedDeleted());
 }
 
 /** `localID` answers the repeat of a message that did arrive and has been deleted since: its copy goes. */
@@ -82,6 +84,15 @@ export function followMessages(): () => void {
   return () => {
     stopBus();
     stopChannel();
-    for (const index of [byId, byQuotedId, unseenByRoom, pinnedByRoom, recordsByPerson, livingHistories]) index.clear();
+    for (const index of [
+      byId,
+      byQuotedId,
+      unseenByRoom,
+      pinnedByRoom,
+      recordsByPerson,
+      noticesByPinnedId,
+      livingHistories,
+    ])
+      index.clear();
   };
 }

@@ -2,6 +2,7 @@ import { appStateManager } from '../../../core/app-state';
 import { checkValidObjectData } from '../../../core/helpers';
 import { localizationManager } from '../../../core/i18n';
 import { log } from '../../../core/logging';
+import { LivingRecords } from '../../living';
 import type { UserChangedEvent } from '../../users';
 import { BLOCK_TYPES, BlockModel } from '../BlockModel';
 import { recordsByPerson } from '../userChange';
@@ -26,6 +27,9 @@ function markNotice(attributes: ServiceMessageAttributes): ServiceMessageAttribu
   return { ...attributes, serviceMessage: { ...serviceMessage, isFromSystem: true } };
 }
 
+/** Notices of a pin, by the id of the message whose words they tell. */
+export const noticesByPinnedId = new LivingRecords<ServiceMessageModel>();
+
 /** Something that happened to the chat rather than in it: a block of its own, which knows its sentence. */
 export class ServiceMessageModel extends BlockModel<ServiceMessageAttributes> {
   constructor(attributes: ServiceMessageAttributes, options?: object) {
@@ -44,6 +48,12 @@ export class ServiceMessageModel extends BlockModel<ServiceMessageAttributes> {
     if (event) this.set({ serviceMessage: withRenamedUser(event, change) });
   }
 
+  handlePinnedDeleted(): void {
+    const { serviceMessage } = this.attributes;
+    const message = serviceMessage?.message && { ...serviceMessage.message, isDeleted: true };
+    this.set({ serviceMessage: { ...serviceMessage, message } });
+  }
+
   /** `message` is markup, and never the server's own. */
   override toJSON(): ServiceMessageData {
     const { roomID, created, serviceMessage } = this.attributes;
@@ -59,10 +69,12 @@ export class ServiceMessageModel extends BlockModel<ServiceMessageAttributes> {
 
   override release(): void {
     recordsByPerson.drop(this);
+    noticesByPinnedId.drop(this);
     super.release();
   }
 
   private file(): void {
     recordsByPerson.file(this, ...followedPeople(this.get('serviceMessage') ?? {}).map((user) => user?._id));
+    noticesByPinnedId.file(this, this.get('serviceMessage')?.message?._id);
   }
 }
