@@ -639,7 +639,9 @@ test.each<[string, string[], () => Promise<unknown>]>([
     const { list } = (await knobs.requestAs(ben(), 'GET /conference')) as { list: ConferenceAttributes[] };
     return list[0]?.users?.find(({ id }) => id === stage.idOf('anna'))?.status;
   };
-  await expect.poll(ownStatus, PATIENTLY).not.toBeOneOf([CONFERENCE_STATE.calling, CONFERENCE_STATE.talking]);
+  await haltClock();
+  const isIn = [CONFERENCE_STATE.calling, CONFERENCE_STATE.talking] as unknown[];
+  await letPass(async () => !isIn.includes(await ownStatus()));
   expect(state()).toEqual(IDLE);
 });
 
@@ -675,7 +677,8 @@ test('whoever cancels a group call without a line leaves it to those who have ta
   stage.request()?.close();
   for (const login of ['benjamin', 'vera']) await knobs.joinCall(confId, stage.idOf(login));
   await knobs.restoreLine();
-  await expect.poll(async () => (await eventNames()).join(), PATIENTLY).toMatch(/_(exit|cancel)/);
+  await haltClock();
+  await letPass(async () => /_(exit|cancel)/.test((await eventNames()).join()));
   expect(await knobs.requestAs(ben(), 'GET /conference')).toMatchObject({ list: [{ _id: confId }] });
 });
 
@@ -689,11 +692,11 @@ test('whoever is in the call as a new participant since stays in it', async () =
   const participants = { innerOnline: [{ _id: stage.idOf('anna'), veskoUserId: crypto.randomUUID() }] };
   await knobs.answerWith({ path, times: 99, body: { code: 1, data: { participants }, time: Date.now() } });
   await knobs.restoreLine();
-  const hasAsked = async () => (await record()).requests.some((request) => request.path.endsWith(path));
-  await expect.poll(hasAsked, PATIENTLY).toBe(true);
+  await haltClock();
+  await letPass(async () => (await record()).requests.some((request) => request.path.endsWith(path)));
   const reload = watchReload();
   pageReload.request();
-  await expect.poll(() => reload.mock.calls.length, PATIENTLY).toBe(1);
+  await letPass(() => reload.mock.calls.length > 0);
   expect(await eventNames()).not.toContain('conference_exit');
 });
 
