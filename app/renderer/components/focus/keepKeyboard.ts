@@ -12,6 +12,7 @@ import {
   noteLoss,
   notePress,
   noteText,
+  offer,
 } from './hands';
 import { messageField } from './messageField';
 import { beginTabAt, endPress, holdPress } from './press';
@@ -70,8 +71,13 @@ function followKey(event: KeyboardEvent): void {
   if (isPlainEnter) {
     // Pressed by the mouse, it keeps the keyboard for the arrows, not to be pressed once more.
     const isPressed = dialog && target.matches('button[tabindex]') && isInUse(target);
-    if (isStrayEnter(event, place, isUnread(dialog)) || isPressed || isUnchosen) {
+    const isStray = isStrayEnter(event, place, isUnread(dialog));
+    if (isStray || isPressed || isUnchosen) {
       swallow(event);
+      if (!dialog || isStray) return;
+      // Then it is meant for the dialog's own first button.
+      dialog.dispatchEvent(new KeyboardEvent('keydown', event));
+      offer(target, 'press');
       return;
     }
   } else if (event.key === ' ' && isUnchosen) {

@@ -2,6 +2,7 @@ import { page, userEvent } from '@vitest/browser/context';
 import { beforeEach, describe, expect, test } from 'vitest';
 import { ask, tell } from '../../core/alerts';
 import { inUsersTurn, stageEachTest } from '../../testing';
+import { takeFocus } from '../focus';
 import { MODAL_TYPE, ModalsStore } from '../kit/modals';
 import { claimKey, View } from '../view';
 import { BasePopupView } from '.';
@@ -90,6 +91,22 @@ test('a popup hears its keys for as long as it is open, and the next one beneath
   expect([form.el.isConnected, ...heard]).toEqual([false, 'top submitted', 'top submitted', 'form cancelled']);
   await userEvent.keyboard('{Enter}');
   expect(heard.at(-1)).toBe('form submitted');
+});
+
+test('Enter submits a popup also when the mouse has led to a button by way of code, and presses no such button', async () => {
+  const form = new (class extends FormPopup {
+    isCloseAfterSubmit = false;
+    template = () => '<button type="button">Remove</button><button type="button">Choose</button>';
+  })().open();
+  const [remove, choose] = form.$('button').toArray();
+  choose?.addEventListener('click', hears('chosen'));
+  remove?.addEventListener('click', () => {
+    remove.hidden = true;
+    takeFocus(choose);
+  });
+  await page.getByRole('button', { name: 'Remove' }).click();
+  await userEvent.keyboard('{Enter}{Enter}');
+  expect([document.activeElement, ...heard]).toEqual([choose, 'form submitted', 'form submitted']);
 });
 
 test('a held Escape puts away one thing: neither what lies beneath, nor the question that it has just brought', async () => {
