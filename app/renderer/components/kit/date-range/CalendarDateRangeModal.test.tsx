@@ -59,6 +59,21 @@ test('Enter presses no day again that the mouse has pressed, and the arrows go o
   expect(await period).toEqual(['05.03.2024', '07.03.2024']);
 });
 
+test('Enter applies a whole period that was typed, or picked with the mouse', async () => {
+  const typed = choosePeriod();
+  await typeDate('Start date', '03032024');
+  await userEvent.keyboard('{Enter}');
+  await typeDate('End date', '10032024');
+  await userEvent.keyboard('{Enter}');
+  expect(await typed).toEqual(['03.03.2024', '10.03.2024']);
+
+  const picked = choosePeriod(MARCH);
+  await button('March 5, 2024').click();
+  await button('March 7, 2024').click();
+  await userEvent.keyboard('{Enter}');
+  expect(await picked).toEqual(['05.03.2024', '07.03.2024']);
+});
+
 test('an end before the start is refused until the start moves before it', async () => {
   const period = choosePeriod({ initialStartDate: new Date(2024, 2, 15) });
   await typeDate('End date', '10032024');

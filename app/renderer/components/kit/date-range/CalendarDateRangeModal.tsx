@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type KeyboardEvent, useState } from 'react';
 import { createI18nModule, useRegionalDateField } from '../../../core/i18n';
 import { BUTTON_TYPES, Button, Divider } from '../basics';
 import { CALENDAR_SELECTION_MODE, Calendar, type DateRange } from '../calendar';
@@ -63,9 +63,20 @@ export function CalendarDateRangeModal({
   const { start, end } = range;
   const changeEnd = (which: keyof DateRange) => (date: Date | null) =>
     setRange((other) => ({ ...other, [which]: date }));
+  const apply = () => start && end && onApply({ startDate: start, endDate: end });
+  /** In a field, or when the mouse has picked the days. Other buttons have an Enter of their own. */
+  const applyByEnter = ({ key, target }: KeyboardEvent) => {
+    if (key === 'Enter' && !(target as Element).closest('button')) apply();
+  };
 
   return (
-    <Modal isOpen={isOpen} onClose={onClose} className={styles.dialog} aria-label={t('search-range-modal-title')}>
+    <Modal
+      isOpen={isOpen}
+      onClose={onClose}
+      onKeyDown={applyByEnter}
+      className={styles.dialog}
+      aria-label={t('search-range-modal-title')}
+    >
       <Modal.Header className={styles.fields}>
         <DateField
           {...layout}
@@ -98,7 +109,7 @@ export function CalendarDateRangeModal({
         <Button btnType={BUTTON_TYPES.SECONDARY} onClick={() => onClose()}>
           {t('search-range-modal-cancel')}
         </Button>
-        <Button disabled={!start || !end} onClick={() => start && end && onApply({ startDate: start, endDate: end })}>
+        <Button disabled={!start || !end} onClick={apply}>
           {t('search-range-modal-apply')}
         </Button>
       </Modal.Footer>
