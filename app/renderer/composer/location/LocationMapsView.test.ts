@@ -98,6 +98,25 @@ test('while the device is still looking, the map is there, and a point can be ch
   expect([document.querySelector('.js-submit-btn')?.matches(':disabled'), title()]).toEqual([false, chosen]);
 });
 
+test('Enter sends the point that the mouse has chosen, and on the map it chooses another one', async () => {
+  vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockReturnValue();
+  await stage.signIn();
+  const sent = vi.fn();
+  eventBus.on(APP_EVENTS.NEW_LOCAL_MESSAGE, sent);
+  const view = new LocationMapsView({ roomID: `3-${stage.server.roomId}` }).open();
+  stage.onClose(() => view.remove());
+  await expect.poll(() => document.querySelector('.leaflet-tile')).not.toBeNull();
+  await userEvent.keyboard('{Tab}{Enter}');
+  await expect.element(send).toBeEnabled();
+  expect([document.activeElement?.className, sent.mock.calls.length]).toEqual([
+    expect.stringContaining('modal-map'),
+    0,
+  ]);
+  await clickMap(60);
+  await userEvent.keyboard('{Enter}');
+  expect([sent.mock.calls.length, document.querySelector('.map-popup')]).toEqual([1, null]);
+});
+
 test('a moved point never goes with the address of another one, however late the answers come', async () => {
   deviceAnswers({ latitude: 48.1, longitude: 11.5 });
   const answers: ((address: string) => void)[] = [];

@@ -2,7 +2,7 @@ import $ from 'jquery';
 import L from 'leaflet';
 import markerPicture from '../../../../assets/images/maps/ic-place.svg';
 import { ContextMenuComponent, ContextMenuModel, pointerOf } from '../../components/context-menu';
-import { takeFocus, whenShown } from '../../components/focus';
+import { whenShown } from '../../components/focus';
 import { BasePopupView, setButtonDisabled } from '../../components/popup';
 import { View } from '../../components/view';
 import { APP_EVENTS, channel } from '../../core/bus';
@@ -63,6 +63,12 @@ export class LocationMapsView extends BasePopupView<undefined, { roomID: string 
     if (replyMessage) chats.trigger(APP_EVENTS.MESSAGE_REPLY_CLOSE);
     unsentMessages.send(message, options);
     this.remove();
+  }
+
+  /** On the map, Enter chooses its middle. */
+  @Event('keydown')
+  sendByEnter({ key, target }: JQuery.KeyDownEvent): void {
+    if (key === 'Enter' && target === this.el) this.send();
   }
 
   @Event('contextmenu .js-submit-btn')
@@ -135,7 +141,7 @@ export class LocationMapsView extends BasePopupView<undefined, { roomID: string 
     this.latLng = { lat, lng };
     this.address = undefined;
     this.$('.js-popup-title').text(localizationManager.get('location'));
-    this.letSend();
+    setButtonDisabled(this.$('.js-submit-btn'), false);
     this.addressRequest?.abort();
     this.addressRequest = new AbortController();
     const { signal } = this.addressRequest;
@@ -145,13 +151,6 @@ export class LocationMapsView extends BasePopupView<undefined, { roomID: string 
     } catch (error) {
       if (!signal.aborted) log.warn('The address of a point could not be found', String(error));
     }
-  }
-
-  private letSend(): void {
-    const $send = this.$('.js-submit-btn');
-    if (!$send.prop('disabled')) return;
-    setButtonDisabled($send, false);
-    if (document.activeElement === this.el) takeFocus($send[0]);
   }
 
   private setAddressName(address: string): void {
