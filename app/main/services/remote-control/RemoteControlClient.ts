@@ -49,9 +49,8 @@ export class RemoteControlClient {
   private listeners: Off[] = [];
   /** The answer to the peer's request that is being decided. An earlier request's answer is not it. */
   private awaitedAnswer?: Promise<boolean>;
+  /** There while the server has yet to acknowledge a stop. What it says of stops until then is about the ended control. */
   private acknowledgement?: Deferred<void>;
-  /** The server has yet to acknowledge a stop. What it says of stops until then is about the control that has ended. */
-  private isStopping = false;
 
   private constructor(private readonly options: RemoteControlClientOptions) {
     this.pipes = new InputPipes(options.pipePath);
@@ -84,12 +83,16 @@ export class RemoteControlClient {
     this.enter('CONNECTED');
     const acknowledgement = createDeferred();
     this.acknowledgement = acknowledgement;
-    this.isStopping = true;
-    const limit = setTimeout(acknowledgement.resolve, STOP_LIMIT_MS);
+    const limit = setTimeout(() => this.endStop(acknowledgement), STOP_LIMIT_MS);
     this.send(RemoteControlSocket.emitControlStop);
     await acknowledgement.finally(() => clearTimeout(limit));
     // On a slow line the next request may be under way already.
     if (this.state === 'CONNECTED') this.options.controlStopHandle();
+  }
+
+  private endStop(acknowledgement = this.acknowledgement): void {
+    acknowledgement?.resolve();
+    if (this.acknowledgement === acknowledgement) this.acknowledgement = undefined;
   }
 
   start(): void {
@@ -121,7 +124,7 @@ export class RemoteControlClient {
    * that question, and a complaint would end it there.
    */
   private get isOfEndedControl(): boolean {
-    return this.isStopping && !this.isInControl;
+    return this.acknowledgement !== undefined && !this.isInControl;
   }
 
   private enter(state: RemoteControlClientState | null): void {
@@ -144,10 +147,7 @@ export class RemoteControlClient {
       channels.on(RemoteControlSocket.onControlResponse, (_from, data) => this.onSocketControlResponse(data)),
       channels.on(RemoteControlSocket.onControlCommand, (_from, { command }) => this.onSocketControlCommand(command)),
       channels.on(RemoteControlSocket.onControlStop, () => this.onSocketControlStop()),
-      channels.on(RemoteControlSocket.emitControlStop, () => {
-        this.isStopping = false;
-        this.acknowledgement?.resolve();
-      }),
+      channels.on(RemoteControlSocket.emitControlStop, () => this.endStop()),
       channels.on(RemoteControlSocket.onPairDisconnected, () => this.onSocketPairDisconnected()),
       channels.on(RemoteControlSocket.onError, fail),
       channels.on(RemoteControlSocket.onErrorMessage, fail),

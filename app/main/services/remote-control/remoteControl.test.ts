@@ -267,6 +267,17 @@ test.each([
   expect([sent(Socket.emitErrorMessage), sent(Command.ACCEPTED)]).toEqual([[], [true, true]]);
 });
 
+test('whoever is asked after a stop that the server never acknowledges, and then leaves, ends the question', async () => {
+  const { control, page, sent } = await workstation();
+  await control();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  page.send(Event.Stop);
+  page.send(Event.Request, 'carl', VIDEO);
+  await vi.advanceTimersByTimeAsync(5000);
+  page.send(Socket.onPairDisconnected);
+  expect(sent(Command.ERROR)).toHaveLength(1);
+});
+
 test('a request whose peer leaves fails, also beside a shared display', async () => {
   const { share, answers, page, sent } = await workstation();
   await share();
