@@ -9,11 +9,17 @@ export type OwnDevice = Exclude<CallDevice, 'speaker'>;
 
 const SHOWN_MS = 10_000;
 
+interface Outlook {
+  /** It is used as soon as it is plugged in. */
+  isAwaited: boolean;
+  forgoEffect(): void;
+}
+
 /** Tells why a device has gone off again. A toast, because it comes while the user talks, writes or is about to hang up. */
 export class DeviceNotices {
   private readonly toasts = new Map<OwnDevice, string>();
 
-  show(device: OwnDevice, error: unknown, forgoEffect: () => void): void {
+  show(device: OwnDevice, error: unknown, { isAwaited, forgoEffect }: Outlook): void {
     this.remove(device);
     const isEffect = error instanceof EffectFailure;
     const children = isEffect ? (
@@ -21,8 +27,8 @@ export class DeviceNotices {
     ) : (
       explain(device, (error as Error | undefined)?.name)
     );
-    // An offer stays until it is taken, declined, or there is a new attempt.
-    const timing = isEffect ? { isAutoCloseable: false } : { duration: SHOWN_MS };
+    // An offer stays until it is taken, declined, or there is a new attempt, and the reason for a wait as long as that.
+    const timing = isEffect || isAwaited ? { isAutoCloseable: false } : { duration: SHOWN_MS };
     this.toasts.set(device, addToast({ children, type: TOAST_TYPES.WARNING, ...timing }));
   }
 

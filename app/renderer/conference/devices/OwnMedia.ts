@@ -162,7 +162,7 @@ export class OwnMedia {
   }
 
   private handleChange(kind: OwnDevice, use: DeviceUse): void {
-    if (use !== 'off') this.notices.remove(kind);
+    this.notices.remove(kind);
     const before = this.call.state.getDeviceUse(kind);
     this.call.state.set({ [`${kind}Use`]: use });
     if (before === 'on' || use === 'on') this.call.onChange(kind);
@@ -170,8 +170,9 @@ export class OwnMedia {
 
   private handleFailure(kind: OwnDevice, error: unknown, isLost: boolean): void {
     // Whoever plugs their only headset in again talks on, unless they have been muted since. Nobody is seen unasked.
-    if (!isLost || kind === 'camera') this.call.state.set({ [kind]: false });
-    this.notices.show(kind, error, () => this.forgoEffect());
+    const isAwaited = isLost && kind === 'microphone';
+    if (!isAwaited) this.call.state.set({ [kind]: false });
+    this.notices.show(kind, error, { isAwaited, forgoEffect: () => this.forgoEffect() });
   }
 
   private forgoEffect(): void {

@@ -1,5 +1,5 @@
 import { page } from '@vitest/browser/context';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { callManager } from '../../call-engine';
 import { callStageEachTest } from '../../call-engine/testing/callStage';
 import { PATIENTLY } from '../../call-engine/testing/sights';
@@ -194,9 +194,16 @@ test.each([
   await join();
   await eventually(() => lookOf('microphone')).toBe('on');
 
+  const notice = page.getByText('No microphone is connected');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
   listing.mockResolvedValue(all.filter(({ kind }) => kind !== 'audioinput'));
   tracks.findLast(({ kind }) => kind === 'audio')?.dispatchEvent(new Event('ended'));
-  await expect.element(page.getByText('No microphone is connected')).toBeVisible();
+  await expect.element(notice).toBeVisible();
+  vi.advanceTimersByTime(15_000);
+  vi.useRealTimers();
+  await new Promise((settled) => setTimeout(settled, 500));
+  await expect.element(notice).toBeVisible();
   expect([lookOf('microphone'), isLive('microphone')]).toEqual(['opening', false]);
   meanwhile();
   listing.mockResolvedValue(all);
@@ -205,6 +212,7 @@ test.each([
   await new Promise((settled) => setTimeout(settled, 200));
   expectTruth('afterwards');
   expect(lookOf('microphone')).toBe(expected);
+  await expect.element(notice).not.toBeInTheDocument();
 });
 
 test('an answered call waits for no device list: the microphone follows it, or the user learns why it does not', async () => {
