@@ -438,6 +438,33 @@ test.each<[string, () => Promise<unknown>, string[]]>([
   expect(told).toEqual(commands);
 });
 
+test.each<[string, (confId: string) => Promise<unknown>]>([
+  ['talks on', (confId) => stage.server.knobs.joinCall(confId, stage.idOf('anna'))],
+  ['has left it on', (confId) => leaveOnAnotherDevice(confId)],
+  ['has refused it on', (confId) => as('anna', 'conference_reject', { confId, rejectType: 3 })],
+])(
+  'a group call whose answer is lost with the line is left to the device that the user %s since',
+  async (_case, act) => {
+    const { knobs } = stage.server;
+    const confId = await ringFrom('benjamin', toTeam());
+    await expect.poll(() => stage.request()).not.toBeNull();
+    await knobs.swallowNext('conference_answer');
+    stage.request()?.startIncomingAudioCall();
+    await expect.poll(eventNames).toContain('conference_answer');
+    await knobs.cutLine();
+    await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(false);
+    await act(confId);
+    await knobs.restoreLine();
+    await isIdle();
+    expect(told).toEqual(['received', 'answer']);
+  },
+);
+
+async function leaveOnAnotherDevice(confId: string): Promise<void> {
+  await as('anna', 'conference_answer', { confId });
+  await as('anna', 'conference_exit', { confId });
+}
+
 test('a call that was dialled on a dead line rings once there is another', async () => {
   const { knobs } = stage.server;
   await knobs.swallowNext('conference_create');
@@ -461,19 +488,25 @@ test('a call that was taken on another device while the line was down rings here
   expect(told).toEqual(['received']);
 });
 
-test('an answer without a line takes no call from the device on which the user has taken it since', async () => {
-  const confId = await ringFrom('benjamin', toAnna());
-  await expect.poll(() => stage.request()).not.toBeNull();
-  await stage.server.knobs.cutLine();
-  await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(false);
-  stage.request()?.startIncomingAudioCall();
-  await as('anna', 'conference_answer');
-  await stage.server.knobs.restoreLine();
-  await isIdle();
-  await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(true);
-  expect((await eventNames()).filter((name) => /_(answer|exit|reject)$/.test(name))).toEqual([]);
-  expect(callManager.conferenceCollection.get(confId)?.get('status')).toBe(2);
-});
+test.each<[string, string, object]>([
+  ['taken', 'conference_answer', {}],
+  ['refused', 'conference_reject', { rejectType: 3 }],
+])(
+  'an answer without a line changes nothing once the user has %s the call on another device',
+  async (_case, ...word) => {
+    const confId = await ringFrom('benjamin', toTeam());
+    await expect.poll(() => stage.request()).not.toBeNull();
+    await stage.server.knobs.cutLine();
+    await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(false);
+    stage.request()?.startIncomingAudioCall();
+    await as('anna', ...word);
+    await stage.server.knobs.restoreLine();
+    await isIdle();
+    await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(true);
+    expect((await eventNames()).filter((name) => /_(answer|exit|reject)$/.test(name))).toEqual([]);
+    expect(callManager.conferenceCollection.get(confId)?.get('status')).toBe(2);
+  },
+);
 
 test('an answer that the server never confirms ends as a farewell, so that nobody is left alone in the call', async () => {
   await stage.server.knobs.withholdNext('conference_answer_mine');

@@ -3,7 +3,13 @@ import { isUnanswered, OUTDATED, type RequestFailure, wasAborted } from '../../c
 import { loginUserManager } from '../../connection/session';
 import { type SocketIOManager, sentEvents } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
-import { CALL_DIRECTIONS, CALL_TARGETS, CONFERENCE_STATE, callFailedUserBusy } from '../../core/consts';
+import {
+  CALL_DIRECTIONS,
+  CALL_TARGETS,
+  CONFERENCE_STATE,
+  callFailedUserBusy,
+  conferenceStatus,
+} from '../../core/consts';
 import type { RoomUpdate } from '../../core/helpers';
 import type { ServiceSet } from '../../core/injector';
 import type { WebLogger } from '../../core/logging';
@@ -26,6 +32,7 @@ import type { Answered, CallPhase, Placing, Ringing } from './callPhase';
 import { GuestJoin } from './GuestJoin';
 import { LateFarewells } from './LateFarewells';
 import { type CompleteWish, dialledConference, isCompleteWish } from './outgoingCall';
+import { fetchOwnEntry, ownStatusIn } from './ownPlace';
 import { type CallNotifier, type CallRoom, ShownCall } from './ShownCall';
 import { hasRung, UnheardCalls } from './UnheardCalls';
 
@@ -356,21 +363,40 @@ export class CallManager extends ShownCall implements CallManagerFace {
     if (phase !== before || !isTakeable(phase)) return;
     const { id: confId, attributes } = phase.conference;
     const isIncoming = phase.conference.isIncoming();
-    const talks = (isMe: boolean) =>
-      attributes.users?.some(
-        ({ id, status }) => status === CONFERENCE_STATE.talking && (id === loginUserManager.getUserId()) === isMe,
-      );
-    if (phase.name === 'answered' && phase.isHeldBack) {
-      if (talks(true)) this.closeCall(CONFERENCE_STATE.talking);
-      else this.releaseAnswer(phase);
+    if (isIncoming && phase.name === 'answered') {
+      void this.answerAgain(phase);
       return;
     }
-    // Either the answer was lost with the line or its confirmation. The server takes it twice for once.
-    if (isIncoming && phase.name === 'answered') this.emit('conference_answer');
-    else if (talks(isIncoming)) {
+    const talks = attributes.users?.some(
+      ({ id, status }) => status === CONFERENCE_STATE.talking && (id === loginUserManager.getUserId()) === isIncoming,
+    );
+    if (talks) {
       const answer = isIncoming ? 'CONFERENCE_ANSWER_MINE_ANOTHER' : 'CONFERENCE_ANSWER_PARTICIPANT';
       eventBus.trigger(APP_EVENTS[answer], { confId });
     } else if (!isIncoming) void this.ringUnheard(phase);
+  }
+
+  /** Either the answer was lost with the line or its confirmation. The server takes it twice for once. */
+  private async answerAgain(phase: Answered): Promise<void> {
+    const isOutdated = await this.isDecidedElsewhere(phase);
+    if (this.phase !== phase) return;
+    if (isOutdated) this.closeCall(CONFERENCE_STATE.talking);
+    else if (phase.isHeldBack) this.releaseAnswer(phase);
+    else this.emit('conference_answer');
+  }
+
+  /** On another device the user talks, or has refused the call or left it since: a late answer would bring it back here. */
+  private async isDecidedElsewhere({ conference, statusBefore, isHeldBack }: Answered): Promise<boolean> {
+    const status = ownStatusIn(conference.attributes);
+    if (status !== conferenceStatus.talking) {
+      const hasGone = status === conferenceStatus.rejected || status === conferenceStatus.finished;
+      return hasGone && status !== statusBefore;
+    }
+    if (isHeldBack) return true;
+    // This device's own way may still be taken for open if it has been in the call before.
+    if (conference.get('participantToken')) return false;
+    const entry = await fetchOwnEntry(conference);
+    return entry !== undefined && !conference.conferenceParticipants.notConnected.has(entry);
   }
 
   /** The word that lets a dialled call ring may have been lost with the line, too. */

@@ -1,5 +1,4 @@
 import { isUnanswered, type RequestFailure } from '../../connection/rest';
-import { loginUserManager } from '../../connection/session';
 import { droppedEvents, outbox, sentEvents, socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
@@ -9,6 +8,7 @@ import type { ConferenceModel } from '../conference/ConferenceModel';
 import { ConferenceService } from '../conference/ConferenceService';
 import type { ConferenceAttributes } from '../conference/records';
 import { VeskoSDK } from '../library';
+import { fetchOwnEntry, ownStatusIn } from './ownPlace';
 
 const REFUSAL = 'conference_reject';
 const EXIT = 'conference_exit';
@@ -201,10 +201,9 @@ function wordToRinging({ name, conference }: Farewell): string | undefined {
 }
 
 async function findOwnStatus(confId: string): Promise<number | undefined> {
-  const { users } = await new Promise<ConferenceAttributes>((...outcome) =>
-    ConferenceService.getConference(confId, ...outcome),
+  return ownStatusIn(
+    await new Promise<ConferenceAttributes>((...outcome) => ConferenceService.getConference(confId, ...outcome)),
   );
-  return users?.find(({ id }) => id === loginUserManager.getUserId())?.status;
 }
 
 /** Nothing when the service does not answer. */
@@ -222,8 +221,7 @@ async function isInMedia(conference?: ConferenceModel): Promise<boolean | undefi
 /** As somebody else for the media service, of whom this device's token tells nothing. */
 async function hasJoinedAnew(conference?: ConferenceModel): Promise<boolean> {
   if (!conference) return false;
-  const { conferenceParticipants: roster, attributes } = conference;
-  await new Promise<void>((resolve) => roster.fetch({ success: resolve, error: () => resolve() }));
-  const joinedId = roster.getUser(loginUserManager.getUserId() ?? '')?.get('veskoUserId');
-  return Boolean(joinedId && attributes.myVeskoUserId) && joinedId !== attributes.myVeskoUserId;
+  const joinedId = (await fetchOwnEntry(conference))?.get('veskoUserId');
+  const { myVeskoUserId } = conference.attributes;
+  return Boolean(joinedId && myVeskoUserId) && joinedId !== myVeskoUserId;
 }

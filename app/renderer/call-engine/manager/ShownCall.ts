@@ -13,6 +13,7 @@ import type { ConferenceModel } from '../conference/ConferenceModel';
 import { type CallRequest, callScreens } from './CallScreens';
 import { CurrentCall } from './CurrentCall';
 import type { Answered, CallPhase } from './callPhase';
+import { ownStatusIn } from './ownPlace';
 import { showRecordingNotice } from './recordingNotice';
 
 const REQUEST_LIMIT_MS = 20_000;
@@ -80,7 +81,7 @@ export abstract class ShownCall extends CurrentCall {
 
   /** Somebody has taken the call. */
   protected markAnswered(conference: ConferenceModel, request?: CallRequest): void {
-    this.enter({ name: 'answered', conference, request });
+    this.enter({ name: 'answered', conference, request, statusBefore: ownStatusIn(conference.attributes) });
     this.limitAnswer(outbox.has(isAnswerTo(conference)) ? RINGING_CHECK_MS : REQUEST_LIMIT_MS);
     conference.trigger('answered', conference);
   }

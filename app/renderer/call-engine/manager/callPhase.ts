@@ -24,6 +24,8 @@ export interface Answered {
   /** Shown until the window opens. Who joins a running call has none. */
   readonly request?: CallRequest;
   timeoutID?: Timer;
+  /** The user's own as they answered: whatever it has become since, another device may have done. */
+  readonly statusBefore?: number;
   /** The line is back, but the answer waits until it is known where the call is. */
   isHeldBack?: boolean;
   /** By the server, or by the one who was called. */
