@@ -7,7 +7,7 @@ import type { Hands, Written } from './Hands';
 
 /** What the server may be asked for only after a press on something that is named so. */
 const DEEDS: [deed: RegExp, name: RegExp][] = [
-  [/^deleteMessage$|^DELETE .*\/(room|history|callHistory|conference)\b/, /delete|clear|remove/i],
+  [/^deleteMessage$|^DELETE .*\/(room|history|callHistory|conference)\b/, /delete|clear|remove|cancel sending/i],
   [/^POST .*\/leave$/, /leave/i],
   [/^POST .*\/notification$/, /mute|notif/i],
   [/^(pinned|pinned_swap|pinMessages|unpinMessage|unpinAllMessages)$/, /pin/i],
