@@ -300,33 +300,26 @@ test('what another device writes just before a message arrives from here outlast
   expect([field().textContent, await draftOnServer()]).toEqual(['From the phone', 'From the phone']);
 });
 
-test('what a failed message has left as the draft does not stand in the field after a restart', async () => {
-  await typeAndPush('failed');
-  await stage.server.knobs.swallowNext('sendMessage');
-  await keys('{Enter}');
-  stage.passSeconds(15);
-  stage.open(stage.direct);
-  forgetPage();
-  await stage.group.fetch();
-  stage.open();
-  expect([await draftOnServer(), field().textContent]).toEqual(['failed', '']);
-  await push();
-  expect([unsentMessages.inRoom(roomID()).length, await draftOnServer()]).toEqual([1, undefined]);
-});
-
-test('an older draft of a message that a dead line has swallowed does not stand in the field after a restart', async () => {
-  await typeAndPush('swal');
-  await stage.server.knobs.swallowNext('sendMessage');
-  await keys('lowed{Enter}');
-  stage.passSeconds(15);
-  stage.open(stage.direct);
-  forgetPage();
-  await stage.group.fetch();
-  stage.open();
-  expect([await draftOnServer(), field().textContent]).toEqual(['swal', '']);
-  await push();
-  expect([unsentMessages.inRoom(roomID()).length, await draftOnServer()]).toEqual([1, undefined]);
-});
+test.each([
+  ['whole', 'failed', ''],
+  ['in part', 'swal', 'lowed'],
+])(
+  'a draft that a failed message has left on the server %s does not stand in the field after a restart',
+  async (...given) => {
+    const [, pushed, rest] = given;
+    await typeAndPush(pushed);
+    await stage.server.knobs.swallowNext('sendMessage');
+    await keys(`${rest}{Enter}`);
+    stage.passSeconds(15);
+    stage.open(stage.direct);
+    forgetPage();
+    await stage.group.fetch();
+    stage.open();
+    expect([await draftOnServer(), field().textContent]).toEqual([pushed, '']);
+    await push();
+    expect([unsentMessages.inRoom(roomID()).length, await draftOnServer()]).toEqual([1, undefined]);
+  },
+);
 
 test.each([
   ['', () => {}],

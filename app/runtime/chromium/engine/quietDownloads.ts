@@ -9,7 +9,7 @@ const QUIET_EXTENSION = {
     permissions: ['downloads', 'downloads.ui'],
     background: { service_worker: 'worker.js' },
   }),
-  // On a busy machine the browser may not know yet who asks.
+  // The browser has refused it once, and then a download would be announced across the page.
   'worker.js':
     'const hush = () => chrome.downloads.setUiOptions({ enabled: false }).catch(() => setTimeout(hush, 1000)); hush();',
 };
