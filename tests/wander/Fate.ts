@@ -177,9 +177,10 @@ export class Fate {
         const ids = lastIds.filter((id) => others.includes(id));
         if (ids.length > 0) knobs.emitAs(anna.id, 'deleteMessage', { messageID: [dice.pick(ids)] });
       },
-      'she sends a photo elsewhere': async () => {
+      // A text or a file would end the chat's draft on all devices: it counts as sent.
+      'she sends a sticker elsewhere': async () => {
         const { roomID } = await this.openChat();
-        knobs.sendSample(anna.id, roomID, 'photo');
+        knobs.sendSample(anna.id, roomID, 'sticker');
       },
       'she pins a chat elsewhere': (dice, later) => {
         const { id: chatId } = dice.pick(chats().filter(({ isListed }) => isListed));
