@@ -2,7 +2,7 @@ import type { Thing } from './eyes';
 
 /** What somebody does at mouse and keyboard. */
 export type Deed =
-  | { does: 'press'; thing: Thing; window: string; isRight: boolean; isDouble?: boolean; restMs: number }
+  | { does: 'press'; thing: Thing; window: string; isRight: boolean; secondAfterMs?: number; restMs: number }
   | { does: 'key'; key: string; times: number; isHeld: boolean; restMs: number }
   | { does: 'wheel'; by: number }
   | { does: 'follow a notice' }
@@ -27,7 +27,7 @@ export type Step = { deed: Deed; blow?: Blow } | { breaks: Break };
 export function tell(deed: Deed): string {
   switch (deed.does) {
     case 'press':
-      return `${deed.isRight ? 'right-clicks' : deed.isDouble ? 'double-clicks' : 'presses'} the ${deed.thing.kind} "${deed.thing.name}"`;
+      return `${deed.isRight ? 'right-clicks' : deed.secondAfterMs ? 'double-clicks' : 'presses'} the ${deed.thing.kind} "${deed.thing.name}"`;
     case 'key':
       return `${deed.isHeld ? 'holds' : 'presses'} ${deed.key}${deed.times > 1 && !deed.isHeld ? ` ${deed.times} times` : ''}`;
     case 'wheel':

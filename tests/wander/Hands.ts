@@ -28,6 +28,13 @@ export interface Written {
   found: Writing;
 }
 
+/** The second half of a double click, where the mouse is. Whatever has come to lie there meanwhile is pressed. */
+async function pressAgain(page: Page, afterMs: number): Promise<void> {
+  await page.waitForTimeout(afterMs);
+  await page.mouse.down({ clickCount: 2 });
+  await page.mouse.up({ clickCount: 2 });
+}
+
 /** Somebody's hands at mouse and keyboard. They know what they have pressed, and whom they mean to write to. */
 export class Hands {
   /** What was pressed, the newest last. */
@@ -83,14 +90,14 @@ export class Hands {
     this.lastDeed = tell(deed);
   }
 
-  private async press({ thing, window, isRight, isDouble, restMs }: Deed & { does: 'press' }): Promise<void> {
+  private async press({ thing, window, isRight, secondAfterMs, restMs }: Deed & { does: 'press' }): Promise<void> {
     const page = this.app.pages().find((each) => each.url().includes(window)) ?? this.app.page;
     const target = await this.find(page, thing);
     if (!target) return this.log('  (which is not there)');
     this.presses.push({ name: thing.name, at: Date.now() });
     this.isAtKeys = false;
-    const how = { button: isRight ? 'right' : 'left', clickCount: isDouble ? 2 : 1, delay: isDouble ? 40 : 0 } as const;
-    await page.mouse.click(target.x, target.y, how).catch(() => {});
+    await page.mouse.click(target.x, target.y, { button: isRight ? 'right' : 'left' }).catch(() => {});
+    if (secondAfterMs) await pressAgain(page, secondAfterMs).catch(() => {});
     const hits = await page.evaluate(() => notes.hits.splice(0)).catch(() => []);
     for (const { kind, name } of hits) {
       if (name === thing.name) continue;

@@ -50,7 +50,8 @@ export class Wanderer {
     timesPressed.set(family(thing), times(thing) + 1);
     this.lastKind = thing.kind;
     const isRight = thing.kind === 'message' ? !dice.oneIn(4) : thing.kind === 'chat' && dice.oneIn(6);
-    return { does: 'press', thing, window, isRight, isDouble: !isRight && dice.oneIn(8), restMs: dice.below(300) };
+    const secondAfterMs = !isRight && dice.oneIn(8) ? 80 + dice.below(220) : undefined;
+    return { does: 'press', thing, window, isRight, secondAfterMs, restMs: dice.below(300) };
   }
 
   private pressKey(): Deed {
