@@ -268,3 +268,14 @@ test('a refused permission is noted, and then neither notification nor sound com
   await expect.poll(() => localStorageManager.getFromJson('notification.alert.permission')).toBe(true);
   expect([shown(), soundCount()]).toEqual([[], 0]);
 });
+
+test('a permission that is withdrawn counts as soon as the engine tells of it, which is asked for no notice', async () => {
+  const status = new EventTarget();
+  vi.spyOn(navigator.permissions, 'query').mockResolvedValue(status as PermissionStatus);
+  start();
+  await Promise.resolve();
+  EngineNotification.permission = 'denied';
+  expect(manager.needToShowNotification()).toBe(true);
+  status.dispatchEvent(new Event('change'));
+  expect(manager.needToShowNotification()).toBe(false);
+});

@@ -78,13 +78,13 @@ export class NotificationManager {
     if (!('Notification' in window)) return;
     this.appStateManager = appStateManager;
     this.notification = injector.get('notification.client');
+    this.listen(this.notification);
     if (this.notification.getPermission() !== 'granted') {
       this.notification
         .requestPermission()
         .then((answer) => answer === 'denied' && storage.setAsJson(PERMISSION_REFUSED_KEY, true))
         .catch((error) => log.error('The permission to notify was not asked', error));
     }
-    this.listen(this.notification);
   }
 
   stopListening(): void {
@@ -180,9 +180,10 @@ export class NotificationManager {
     this.notification?.closeNotification(tag);
   }
 
-  private listen({ strategy }: NotificationClient): void {
+  private listen(client: NotificationClient): void {
     this.stopListening();
     this.stops = [
+      client.followPermission(),
       route(channel('sw-channel'), { [CLIENT_MESSAGE]: (message) => this.handleGoToMessage(message) }),
       route(eventBus, {
         [APP_EVENTS.NEW_MESSAGE]: (record) => this.handleNewMessage(record),
@@ -195,7 +196,7 @@ export class NotificationManager {
       route(attention.events, { change: () => this.handleReturn() }),
       loginUserManager.onSessionEnd(() => this.closeNotification()),
     ];
-    if (strategy) this.stops.push(strategy.listen());
+    if (client.strategy) this.stops.push(client.strategy.listen());
   }
 
   private handleDeletion(messageId: string | undefined): void {

@@ -74,6 +74,32 @@ test("a call request shows the caller as text, keeps the host's texts and passes
   expect(host.sent.map(({ channel }) => channel)).toEqual(['conference-answer-voice', 'conference-discard']);
 });
 
+test('a call that takes the place of another shows nothing of that one, and no press that was meant for it', async () => {
+  const host = open('call-request.html', bridges.startCallRequestBridge);
+  startCallRequestPage();
+  const shown = () => [find('.calls-modal__name').textContent, find<HTMLImageElement>('.calls-modal__avatar').src];
+  host.emit('set-conference-data', { confId: 'first' });
+  const [, noPicture] = shown();
+  host.emit('set-conference-data', {
+    confId: 'second',
+    confName: 'Ben',
+    confAvatar: 'data:image/png,ben',
+    confIsPrivate: true,
+  });
+  const answer = find('.js-start-audio-call');
+  host.emit('set-conference-data', { confId: 'third' });
+  expect([shown(), find('#participants_title').hidden]).toEqual([['', noPicture], false]);
+
+  const { x, y } = find('.js-finish-call').getBoundingClientRect();
+  expect(document.elementFromPoint(x + 20, y + 20)?.closest('button')).toBeNull();
+  answer.click();
+  await page.getByRole('button', { name: 'Decline' }).click();
+  expect(host.sent.map(({ channel, args }) => [channel, args.at(-1)])).toEqual([
+    ['conference-answer-voice', 'second'],
+    ['conference-discard', 'third'],
+  ]);
+});
+
 test.each([100, 125, 150])('a call request tells who calls at a zoom of %i %%', async (percent) => {
   const [width, height] = [innerWidth, innerHeight];
   onTestFinished(() => page.viewport(width, height));

@@ -1,5 +1,5 @@
 import * as z from 'zod/mini';
-import { captureCommandSchema, conferenceDataSchema } from '../records/calls';
+import { captureCommandSchema, conferenceDataSchema, confIdSchema } from '../records/calls';
 import { noticeSubjectSchema } from '../records/notices';
 import { storeRequestSchema } from '../records/storeProxy';
 import { rpcNoticeSchema } from '../rpc/protocol';
@@ -31,8 +31,8 @@ export const messagesToPage = {
   [IpcApplicationStateEvent.reloading]: listen(messenger),
   [IpcApplicationStateEvent.askResetWarning]: listen(messenger),
 
-  [IpcConferenceEvent.answerVoice]: listen(messenger, unread),
-  [IpcConferenceEvent.discard]: listen(messenger, unread),
+  [IpcConferenceEvent.answerVoice]: listen(messenger, unread, confIdSchema),
+  [IpcConferenceEvent.discard]: listen(messenger, unread, confIdSchema),
   [IpcConferenceEvent.requestShown]: listen(messenger, z.boolean()),
   [IpcConferenceEvent.setConferenceData]: listen({ pages: [CALL_REQUEST] }, conferenceDataSchema),
   [IpcCaptureEvent.capture]: listen(messenger, captureCommandSchema),

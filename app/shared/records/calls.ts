@@ -2,7 +2,11 @@ import * as z from 'zod/mini';
 
 const text = z.nullish(z.string().check(z.maxLength(4096)));
 
+/** Which call a press was meant for: while it was on its way, another may have begun to ring. */
+export const confIdSchema = text;
+
 const conferenceTexts = {
+  confId: confIdSchema,
   confName: text,
   confAvatar: text,
   confType: text,

@@ -53,22 +53,22 @@ export function registerCallChannels(callRequest: CallRequestWindow): void {
     logger.debug('conference-start-call');
     if (mainWindow() && request.confIsIncoming) await callRequest.open(request);
   });
-  channels.on(IpcConferenceEvent.answerVoice, ({ contents }) => {
-    if (!callRequest.isShownIn(contents)) return;
+  channels.on(IpcConferenceEvent.answerVoice, ({ contents }, _, confId) => {
+    if (!callRequest.isShownIn(contents, confId)) return;
     uncoverMessenger();
     mainWindow()?.show();
     callRequest.close();
-    sendToPage(mainWindow()?.contents, IpcConferenceEvent.answerVoice, 'true');
+    sendToPage(mainWindow()?.contents, IpcConferenceEvent.answerVoice, 'true', confId);
     logger.debug('answer voice');
   });
-  channels.on(IpcConferenceEvent.discard, ({ contents }) => {
-    if (!callRequest.isShownIn(contents)) return;
+  channels.on(IpcConferenceEvent.discard, ({ contents }, _, confId) => {
+    if (!callRequest.isShownIn(contents, confId)) return;
     callRequest.close();
-    sendToPage(mainWindow()?.contents, IpcConferenceEvent.discard, 'true');
+    sendToPage(mainWindow()?.contents, IpcConferenceEvent.discard, 'true', confId);
     logger.debug('discard conference');
   });
   channels.on(IpcConferenceEvent.endCall, () => {
-    callRequest.close();
+    callRequest.end();
     logger.debug('conference-end-call');
   });
   channels.on(IpcConferenceEvent.underWay, (_from, isInCall) => {

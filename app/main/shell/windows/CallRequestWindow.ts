@@ -3,8 +3,11 @@ import { Bridge, IpcConferenceEvent } from '../../../shared/channels';
 import { type CallRequest, type ConferenceData, Window } from '../../../shared/records';
 import { sendToPage } from '../channels';
 import { container, TYPES } from '../container';
-import { buildCentredWindow } from './buildWindow';
-import { showFilledWindow } from './showFilledWindow';
+import { buildCentredWindow, pageUrl } from './buildWindow';
+import { fillPage, loadPage, whenPainted } from './loadPage';
+
+/** Callers who ring again at once find it there, and a late click on it hits nothing beneath. */
+const LINGER_MS = 500;
 
 function conferenceDataOf({ confIsIncoming: _, ...request }: CallRequest): ConferenceData {
   const server = container.get(TYPES.PersistentStorage).get('APP_SERVER_ADDRESS');
@@ -23,24 +26,57 @@ function tellPage(isShown: boolean): void {
   container.get(TYPES.SuperAppService).returnToMessenger();
 }
 
-/** At most one window, for the call that rings now. It leaves the keyboard where it is: a key must not answer unread. */
+async function fill(window: AppWindow, request: CallRequest): Promise<void> {
+  const { t } = container.get(TYPES.I18n).i18n;
+  sendToPage(window.contents, IpcConferenceEvent.setConferenceData, conferenceDataOf(request));
+  await fillPage(window, {
+    title: t('app-full-name'),
+    texts: { incoming_call_title: t('incoming_call'), participants_title: request.confUsersCount ?? '' },
+  });
+  await whenPainted(window);
+}
+
+/** Runs in the page: nobody can take a call that is over. */
+function takeNoPress(): void {
+  document.body.inert = true;
+}
+
+interface Place {
+  window?: AppWindow;
+  /** Settles when the window can be filled. */
+  ready?: Promise<AppWindow>;
+}
+
+/**
+ * At most one window, for the call that rings now. It serves the next one, too, when that comes soon: somebody may ring and
+ * hang up ten times a second. It leaves the keyboard where it is: a key must not answer unread.
+ */
 export class CallRequestWindow {
-  private ringing?: { window?: AppWindow };
+  private ringing?: CallRequest;
+  private place?: Place;
+  private lingering?: NodeJS.Timeout;
 
   async open(request: CallRequest): Promise<void> {
-    this.close();
-    const call: { window?: AppWindow } = {};
-    this.ringing = call;
+    clearTimeout(this.lingering);
+    this.ringing = request;
+    this.place ??= {};
+    this.place.ready ??= this.build(this.place);
     try {
-      await this.show(request, call);
-      if (call.window?.state.isVisible) tellPage(true);
+      const window = await this.place.ready;
+      // The caller may have hung up meanwhile, and ring again.
+      if (this.ringing === request) await fill(window, request);
+      if (this.ringing !== request) return;
+      window.showAside();
+      tellPage(true);
     } catch (error) {
-      if (this.ringing === call) tellPage(false);
+      if (this.ringing !== request) return;
+      this.close();
+      tellPage(false);
       throw error;
     }
   }
 
-  private async show(request: CallRequest, call: { window?: AppWindow }): Promise<void> {
+  private async build(place: Place): Promise<AppWindow> {
     const window = await buildCentredWindow(
       { width: 376, height: 310 },
       {
@@ -53,39 +89,42 @@ export class CallRequestWindow {
         maximizable: false,
       },
     );
-    // The caller may have hung up while the window was being built.
-    if (this.ringing !== call) return window.destroy();
-    call.window = window;
+    place.window = window;
     window.once('closed', () => {
-      if (this.ringing !== call) return;
-      // It has crashed, could not be filled, or was closed without an answer: the call rings on.
-      this.ringing = undefined;
-      tellPage(false);
+      if (this.place !== place) return;
+      const { ringing } = this;
+      this.close();
+      // Closed without an answer: the call rings on.
+      if (ringing) tellPage(false);
     });
-    window.contents.on('loaded', () =>
-      sendToPage(window.contents, IpcConferenceEvent.setConferenceData, conferenceDataOf(request)),
-    );
-    const { t } = container.get(TYPES.I18n).i18n;
-    const filling = () => ({
-      title: t('app-full-name'),
-      texts: { incoming_call_title: t('incoming_call'), participants_title: request.confUsersCount ?? '' },
-    });
-    await showFilledWindow(window, Window.CallRequest, filling, () => window.showAside());
+    if (this.place === place) await loadPage(window, pageUrl(Window.CallRequest));
+    else window.destroy();
+    return window;
   }
 
   /** A window that is still being filled shows itself when it is. */
   showAgain(): void {
-    if (this.ringing?.window?.state.isVisible) this.ringing.window.showAside();
+    const { window } = this.place ?? {};
+    if (this.ringing && window?.state.isVisible) window.showAside();
   }
 
-  /** A click in the window of the call before says nothing about this one. */
-  isShownIn(contents: Contents): boolean {
-    return this.ringing?.window?.contents === contents;
+  /** A click that was meant for another call says nothing about this one. */
+  isShownIn(contents: Contents, confId: CallRequest['confId']): boolean {
+    return this.ringing?.confId === confId && this.place?.window?.contents === contents;
+  }
+
+  /** The call rings no longer. */
+  end(): void {
+    this.ringing = undefined;
+    this.place?.window?.contents.call(takeNoPress).catch(() => {});
+    clearTimeout(this.lingering);
+    this.lingering = setTimeout(() => this.close(), LINGER_MS);
   }
 
   close(): void {
-    const { ringing } = this;
+    const { place } = this;
     this.ringing = undefined;
-    ringing?.window?.destroy();
+    this.place = undefined;
+    place?.window?.destroy();
   }
 }

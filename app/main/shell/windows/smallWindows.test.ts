@@ -1,6 +1,6 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { describe, expect, test, vi } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { MemoryWindow } from '../../../runtime/memory';
 import { createDeferred } from '../../../shared/createDeferred';
 import { fillingOf, type HostOptions, sentTo, settle, startHost, type TestHost } from '../../testing/startHost';
@@ -15,7 +15,13 @@ async function windowOf(host: TestHost, page: string): Promise<MemoryWindow> {
 }
 
 describe('the call request', () => {
-  const call = { confName: 'Ben', confAvatar: 'ben 1.png', confUsersCount: '2 участника', confIsIncoming: true };
+  const call = {
+    confId: 'first',
+    confName: 'Ben',
+    confAvatar: 'ben 1.png',
+    confUsersCount: '2 участника',
+    confIsIncoming: true,
+  };
 
   async function ring() {
     const host = await startHost({ settings: { APP_SERVER_ADDRESS: 'https://chat.example' } });
@@ -28,6 +34,7 @@ describe('the call request', () => {
     expect(sentTo(request, 'set-conference-data')).toEqual([
       [
         {
+          confId: 'first',
           confName: 'Ben',
           confUsersCount: '2 участника',
           confAvatar: 'https://chat.example/api/v2/avatar/ben%201.png',
@@ -43,9 +50,9 @@ describe('the call request', () => {
     host.main.minimize();
     expect([showAgain.mock.calls.length, request.state.isFocused]).toEqual([1, false]);
 
-    request.contents.page.send('conference-answer-voice', 'true');
+    request.contents.page.send('conference-answer-voice', 'true', 'first');
     expect([request.state.isClosed, host.main.state.isMinimized]).toEqual([true, false]);
-    expect(sentTo(host.main, 'conference-answer-voice')).toEqual([['true']]);
+    expect(sentTo(host.main, 'conference-answer-voice')).toEqual([['true', 'first']]);
   });
 
   test('closed by the user leaves the call to the page, and the next one rings and can be declined', async () => {
@@ -57,12 +64,12 @@ describe('the call request', () => {
     const next = await windowOf(host, 'call-request.html');
     // The last click in the window of a call that is over says nothing about the next one.
     const earlier = await host.runtime.windows.create({ bridge: 'call-request' });
-    earlier.contents.page.send('conference-discard', 'true');
+    earlier.contents.page.send('conference-discard', 'true', 'first');
     earlier.destroy();
     expect(next.state.isClosed).toBe(false);
-    next.contents.page.send('conference-discard', 'true');
+    next.contents.page.send('conference-discard', 'true', 'first');
     expect(host.runtime.windows.all()).toHaveLength(1);
-    expect(sentTo(host.main, 'conference-discard')).toEqual([['true']]);
+    expect(sentTo(host.main, 'conference-discard')).toEqual([['true', 'first']]);
   });
 
   test('that cannot be built is left to the page, whose window comes into sight without the keyboard', async () => {
@@ -88,7 +95,30 @@ describe('the call request', () => {
     host.page.send('conference-end-call', 'true');
     host.page.send('conference-start-call', { ...call, confIsIncoming: false });
     await settle();
-    expect(host.runtime.windows.all()).toHaveLength(1);
+    expect(host.runtime.windows.all().filter(({ state }) => state.isVisible)).toEqual([host.main]);
+  });
+
+  test('serves whoever rings and hangs up again and again, and takes a press only for the call that it shows', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const { host, request } = await ring();
+    const create = vi.spyOn(host.runtime.windows, 'create');
+    for (const confId of ['second', 'third', 'last']) {
+      host.page.send('conference-end-call', 'true');
+      request.contents.page.send('conference-answer-voice', 'true', 'first');
+      vi.advanceTimersByTime(400);
+      host.page.send('conference-start-call', { ...call, confId });
+      request.contents.page.send('conference-discard', 'true', 'first');
+      await settle();
+    }
+    expect(sentTo(request, 'set-conference-data').at(-1)).toMatchObject([{ confId: 'last' }]);
+    expect([create.mock.calls, request.state.isVisible]).toEqual([[], true]);
+    expect(host.main.contents.sent.map(({ channel }) => channel)).not.toContain('conference-answer-voice');
+    expect(host.main.contents.sent.map(({ channel }) => channel)).not.toContain('conference-discard');
+
+    host.page.send('conference-end-call', 'true');
+    vi.advanceTimersByTime(1000);
+    expect(host.runtime.windows.all()).toEqual([host.main]);
   });
 });
 

@@ -29,15 +29,25 @@ test('the host shows an incoming call, and its answer keeps the request until th
   const call = { name: 'Team', avatar: 'room/face', mediaType: 1, typeUnion: 3, usersCount: 5 };
   const { asked, view } = ring({ direction: INCOMING, ...call });
   expect(view.el.isConnected).toBe(false);
-  const shown = { confName: 'Team', confAvatar: 'room/face', confType: '1', confUsersCount: '5 participants' };
+  const shown = {
+    confId: 'call',
+    confName: 'Team',
+    confAvatar: 'room/face',
+    confType: '1',
+    confUsersCount: '5 participants',
+  };
   expect(stage.host.sentOn('conference-start-call')).toEqual([
     [{ ...shown, confIsPrivate: false, confIsIncoming: true }],
   ]);
 
-  stage.host.emit('conference-answer-voice', 'true');
+  // To the call before, which rang no longer when the press arrived.
+  stage.host.emit('conference-answer-voice', 'true', 'earlier');
+  stage.host.emit('conference-discard', 'true', 'earlier');
+  expect(asked).toEqual(['ring']);
+  stage.host.emit('conference-answer-voice', 'true', 'call');
   // The sound of the beginning call must not be silenced by the end of the request.
   view.remove();
-  stage.host.emit('conference-discard', 'true');
+  stage.host.emit('conference-discard', 'true', 'call');
   expect(asked).toEqual(['ring', 'silence', 'conference_answer', 'answered', 'removed']);
   expect(stage.host.sentOn('conference-end-call')).toEqual([['true']]);
 });
@@ -46,12 +56,12 @@ test('the window of an incoming call goes as soon as it is taken; a "Decline" th
   const { asked, model } = ring({ direction: INCOMING, typeUnion: 1, name: 'Ben' });
   model.trigger('answered', model);
   expect(stage.host.sentOn('conference-end-call')).toEqual([['true']]);
-  stage.host.emit('conference-discard', 'true');
+  stage.host.emit('conference-discard', 'true', 'call');
   expect(asked).toEqual(['ring', 'closed', 'silence', 'removed']);
 });
 
 test.each<[string, () => void]>([
-  ['the host window', () => stage.host.emit('conference-discard', 'true')],
+  ['the host window', () => stage.host.emit('conference-discard', 'true', 'call')],
   ['the notification', () => channel('sw-channel').trigger('client:message', { action: 'call.cancel' })],
 ])('an incoming call is declined in %s', (_place, decline) => {
   const { asked } = ring({ direction: INCOMING, typeUnion: 1, name: 'Ben' });
@@ -75,6 +85,9 @@ test.each<[string, () => void]>([
   stage.host.emit('conference-request-shown', true);
   expect(view.el.isConnected).toBe(false);
   stage.host.emit('conference-request-shown', false);
+  // It may have come under a pointer that was about to press something else.
+  const { x, y } = view.$('.js-start-audio-call')[0]?.getBoundingClientRect() ?? new DOMRect();
+  expect(document.elementFromPoint(x + 20, y + 20)?.closest('button')).toBeNull();
   await page.getByRole('button', { name: 'Answer' }).click();
   expect([asked, view.el.isConnected]).toEqual([['ring', 'silence', 'conference_answer', 'answered'], false]);
 });

@@ -45,10 +45,10 @@ export class CallRequestView extends BaseView<ConferenceModel, { onClose?(): voi
     this.isRinging = false;
     this.isRemoved = false;
     this.isAnswered = false;
-    this.endings = [
-      listenToHost(IpcConferenceEvent.answerVoice, () => this.startIncomingAudioCall()),
-      listenToHost(IpcConferenceEvent.discard, () => this.close()),
-    ];
+    // An answer to the call before may still have been on its way.
+    const hear = (answer: 'answerVoice' | 'discard', act: () => unknown) =>
+      listenToHost(IpcConferenceEvent[answer], (_, confId) => void (confId === this.model.id && act()));
+    this.endings = [hear('answerVoice', () => this.startIncomingAudioCall()), hear('discard', () => this.close())];
     this.panelEndings = [];
     this.listenTo(this.model, 'change:usersCount', this.changeUsersCount);
     this.listenTo(this.model, 'destroy', () => this.remove());
@@ -159,6 +159,7 @@ export class CallRequestView extends BaseView<ConferenceModel, { onClose?(): voi
     this.endings.push(stopHearing, () => clearTimeout(timer));
     const { avatar, mediaType } = this.model.attributes;
     hostIpc.send(IpcConferenceEvent.startCall, {
+      confId: this.model.id,
       confName: this.shownName,
       confAvatar: avatar,
       // The host refuses the whole message when this is a number.

@@ -133,7 +133,7 @@ test('an answered call and the chat of a clicked notice come out from under a se
   };
   expect(await isOmbraLeft(() => opens(CLIENT_ACTION.CALL_CANCEL))).toBe(false);
   expect(await isOmbraLeft(() => opens(CLIENT_ACTION.CHAT_OPEN))).toBe(true);
-  expect(await isOmbraLeft(() => stage.host.emit(IpcConferenceEvent.answerVoice, 'true'))).toBe(true);
+  expect(await isOmbraLeft(() => stage.host.emit(IpcConferenceEvent.answerVoice, 'true', 'call'))).toBe(true);
 });
 
 test('the chats are out of sight from service to service, and the keyboard is back in its field after them', async () => {
