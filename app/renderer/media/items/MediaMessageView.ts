@@ -17,11 +17,12 @@ import { openPhotoViewer, openVideoViewer, prepareViewers } from '../viewers/ope
 import { askToCancelUpload } from './askToCancelUpload';
 import { followTogether } from './followTogether';
 import { type ItemData, type ItemRecord, itemData, refineFileKind } from './itemData';
+import { LinksInSight } from './LinksInSight';
 import { showUploadProgress } from './showUploadProgress';
 import { messageNotSupportedTemplate, templateOfItem } from './templates';
 import { watchPreview } from './watchPreview';
 
-const { AUDIO, FILE } = CHAT_MEDIA_TYPES;
+const { AUDIO, FILE, LINK } = CHAT_MEDIA_TYPES;
 
 export interface MediaMessageOptions {
   /** One of `CHAT_MEDIA_TYPES`. */
@@ -45,6 +46,7 @@ export class MediaMessageView extends BaseView<MessageModel, MediaMessageOptions
   declare mediaType: number;
   declare protected data: ItemData;
   declare private audio?: AudioPlayerService;
+  declare private links?: LinksInSight;
   declare private stops: (() => void)[];
   declare private stopAwaitingLine?: () => void;
 
@@ -77,6 +79,7 @@ export class MediaMessageView extends BaseView<MessageModel, MediaMessageOptions
       this.$el.html(template(this.data));
       this.renderBox();
       if (isShowable && this.mediaType === AUDIO) this.renderAudio();
+      if (isShowable && this.mediaType === LINK) this.renderLinks();
     });
     if (!isReplied && !isLocal) holdMessage(this);
     watchPreview(this.$el, () => this.awaitLine());
@@ -91,6 +94,7 @@ export class MediaMessageView extends BaseView<MessageModel, MediaMessageOptions
     this.stopAwaitingLine?.();
     dropMessage(this);
     this.removeAudio();
+    this.links?.remove();
     return super.remove(options);
   }
 
@@ -185,6 +189,12 @@ export class MediaMessageView extends BaseView<MessageModel, MediaMessageOptions
     const { isDraggable, fileOriginalName: title, dragDropInfo } = this.data;
     this.$el.attr({ draggable: String(isDraggable), title, 'data-drag-drop': dragDropInfo });
     if (!this.options.isReplied) this.audio = new AudioPlayerService(this.el, this.model);
+  }
+
+  private renderLinks(): void {
+    const [place] = this.$('.js-links');
+    this.links ??= new LinksInSight();
+    if (place) this.links.render(place, this.data.urls);
   }
 
   private removeAudio(): void {

@@ -1,6 +1,6 @@
 import videoFileDef from '../../../../assets/images/videoFileDef.svg';
 import { CHAT_MEDIA_TYPES, IMAGE_FILTER } from '../../core/consts';
-import { honestLinkTexts, prettifyTime, safeHref } from '../../core/helpers';
+import { prettifyTime, safeHref } from '../../core/helpers';
 import { canOpenDocument } from '../../documents';
 import { addressOnServer, downloadLink, fileAddress, MESSAGE_TYPE, type MessageData } from '../../records/messages';
 import { mediaLabels } from '../mediaTexts';
@@ -10,13 +10,19 @@ const MISSING_PREVIEW = '/assets/images/icDocument@2x.png';
 const UNCUT_NAME_LENGTH = 20;
 const KEPT_TAIL_LENGTH = 8;
 
+/** As the message has it: not fit to be drawn. */
+export interface LinkOfText {
+  text: string;
+  href: string;
+}
+
 /** What the records of a list of links add. */
 interface LinkFields {
   title?: string | null;
   decription?: string | null;
   description?: string;
   image?: string | null;
-  urls?: { text: string; href: string }[];
+  urls?: LinkOfText[];
 }
 
 export type ItemRecord = MessageData & LinkFields;
@@ -56,14 +62,11 @@ function frameStyle({ viewFrame }: ItemRecord): string | undefined {
   return `--frame-width: ${width}px; --frame-ratio: ${width} / ${height}`;
 }
 
-function linkFields({ title, decription, description, image, urls = [] }: ItemRecord) {
+function linkFields({ title, decription, description, image }: ItemRecord) {
   return {
     title: title || null,
     decription: decription || description || null,
     image: safeHref(image),
-    urls: urls.flatMap(({ text, href }) =>
-      honestLinkTexts(text, href).map((shown) => ({ text: shown, href: safeHref(href) })),
-    ),
   };
 }
 

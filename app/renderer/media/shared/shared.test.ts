@@ -160,6 +160,29 @@ test('a link is listed without being said twice, and leaves with its month when 
   expect(document.querySelector('.info-panel-item-media__month')).toBeNull();
 });
 
+test('of a message with hundreds of links only those near the view are drawn, and the others as one scrolls to them', async () => {
+  const addresses = Array.from({ length: 300 }, (_, index) => `https://page${index}.example.org`);
+  const entities = [{ type: 3, offset: 0, length: 25 }];
+  await connect();
+  await stage.server.knobs.write(benId(), roomID(), addresses.join(' '), { entities });
+  const list = openList('link');
+  const shown = () => [...document.querySelectorAll('.js-media-messages a')].map(({ textContent }) => textContent);
+  await expect.poll(() => shown().length).toBeGreaterThan(20);
+  await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));
+  expect(shown()).toEqual(addresses.slice(0, shown().length));
+  expect(shown().length).toBeLessThan(100);
+
+  const shownAtEnd = () => {
+    scrollTo(99_999);
+    return shown();
+  };
+  await expect.poll(shownAtEnd).toEqual(addresses);
+  // Its preview has come, say: what the user looks at stays.
+  const message = list.months.at(0)?.messages.at(0);
+  message?.trigger('change', message);
+  expect(shown()).toEqual(addresses);
+});
+
 test('after a clip comes the one above it, also when the list has closed', async () => {
   const [first, second] = await stage.receive('audio', 'A', 'B');
   await connect();

@@ -8,6 +8,7 @@ import mediaFileItemTemplate from './file.hbs';
 import mediaFileImageItemTemplate from './fileImage.hbs';
 import mediaFileVideoItemTemplate from './fileVideo.hbs';
 import mediaLinkItemTemplate from './link.hbs';
+import mediaLinksTemplate from './links.hbs';
 import mediaName from './name.hbs';
 import messageNotSupportedTemplate from './notSupported.hbs';
 import mediaPhotoItemTemplate from './photo.hbs';
@@ -50,4 +51,4 @@ export function templateOfItem(mediaType: number, isReplied = false): CompiledTe
   return name ? templates[name] : messageNotSupportedTemplate;
 }
 
-export { messageNotSupportedTemplate, repliedFileMediaTemplate };
+export { mediaLinksTemplate, messageNotSupportedTemplate, repliedFileMediaTemplate };
