@@ -55,7 +55,7 @@ export class MessageMediaModel extends MessageModel {
     if (_.isEqual(urls, this.allUrls)) return;
     if (this.allUrls) this.preview = undefined;
     this.allUrls = urls;
-    getMetadataFromUrls(_.uniq(urls.map(({ href }) => href)), (preview) => {
+    getMetadataFromUrls([...new Set(urls.map(({ href }) => href))], (preview) => {
       if (this.allUrls !== urls) return;
       this.preview = preview;
       this.trigger('change', this);
