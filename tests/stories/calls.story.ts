@@ -108,6 +108,24 @@ test('a busy person and one who declines end the call; a group is joined by whoe
   await Promise.all([seesPicture(anna), hearsSomebody(anna)]);
 });
 
+test('one window serves whoever rings and hangs up again and again; who calls then takes it over, and is answered', async ({
+  anna,
+  server,
+}) => {
+  const [annas, bens, veras] = server.accounts;
+  let { confId } = server.knobs.ringAs(bens.id, annas.id);
+  const ringing = await anna.window('call-request');
+  for (const caller of [...Array<Account>(20).fill(bens), veras]) {
+    server.knobs.endCall(confId);
+    ({ confId } = server.knobs.ringAs(caller.id, annas.id));
+  }
+  await ringing.getByRole('heading', { name: veras.name }).waitFor();
+  await Promise.all([ringing.waitForEvent('close'), ringing.getByRole('button', { name: 'Answer' }).click()]);
+  await seesPicture(anna);
+  const answers = server.record.events.filter(({ name }) => name === 'conference_answer');
+  expect(answers.map(({ payload }) => payload)).toEqual([{ confId }]);
+});
+
 test('in the smallest window a docked call leaves the chat in use, and goes along to the next one', async ({
   launch,
   server,
