@@ -17,7 +17,8 @@ export class LinksInSight {
   });
 
   render(place: Element, links: readonly LinkOfText[] = []): void {
-    Object.assign(this, { place, links });
+    this.place = place;
+    this.links = links;
     this.add(0, this.count);
   }
 
