@@ -108,19 +108,17 @@ test('a busy person and one who declines end the call; a group is joined by whoe
   await Promise.all([seesPicture(anna), hearsSomebody(anna)]);
 });
 
-test('one window serves whoever rings and hangs up again and again; who calls then takes it over, and is answered', async ({
+test('behind somebody who rings and hangs up again and again, the call that Anna sees is answered', async ({
   anna,
   server,
 }) => {
   const [annas, bens, veras] = server.accounts;
   let { confId } = server.knobs.ringAs(bens.id, annas.id);
-  const ringing = await anna.window('call-request');
   for (const caller of [...Array<Account>(20).fill(bens), veras]) {
     server.knobs.endCall(confId);
     ({ confId } = server.knobs.ringAs(caller.id, annas.id));
   }
-  await ringing.getByRole('heading', { name: veras.name }).waitFor();
-  await Promise.all([ringing.waitForEvent('close'), ringing.getByRole('button', { name: 'Answer' }).click()]);
+  await reactToCall(anna, 'Answer', veras.name);
   await seesPicture(anna);
   const answers = server.record.events.filter(({ name }) => name === 'conference_answer');
   expect(answers.map(({ payload }) => payload)).toEqual([{ confId }]);

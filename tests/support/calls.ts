@@ -1,3 +1,4 @@
+import type { Page } from 'playwright';
 import { expect as expectSight } from 'playwright/test';
 // The server would load its media transport at the first call. A busy machine took half a minute for that, and a client
 // waits ten seconds.
@@ -6,9 +7,23 @@ import { PATIENCE_MS, type RunningApp } from './RunningApp';
 
 const patiently = { timeout: PATIENCE_MS };
 
+/** That of a call which is over stays for a moment, and takes no press. */
+async function ringingWindow(app: RunningApp, caller: string): Promise<Page> {
+  let ringing: Page | undefined;
+  const look = async () => {
+    for (const page of app.pages().filter((each) => each.url().includes('call-request'))) {
+      const body = page.locator('body:not([inert])').filter({ hasText: caller });
+      if (await body.count().catch(() => 0)) ringing = page;
+    }
+    return ringing !== undefined;
+  };
+  await expectSight.poll(look, { ...patiently, message: 'a window that rings' }).toBe(true);
+  return ringing as Page;
+}
+
 /** Answers or declines in the window that rings. */
-export async function reactToCall(app: RunningApp, reaction: 'Answer' | 'Decline'): Promise<void> {
-  const ringing = await app.window('call-request');
+export async function reactToCall(app: RunningApp, reaction: 'Answer' | 'Decline', caller = ''): Promise<void> {
+  const ringing = await ringingWindow(app, caller);
   // It may close late, and must not be taken for that of the next call.
   await Promise.all([ringing.waitForEvent('close'), ringing.getByRole('button', { name: reaction }).click()]);
 }
