@@ -1,6 +1,9 @@
 import { IpcEntryEvent } from '../../../shared/channels/names';
 import { hostIpc } from '../../core/host';
 
+/** A line that is back sooner is worth no word. */
+const LINE_PATIENCE_MS = 5000;
+
 /** Follows the network state. The placeholders belong to the screens; this only shows and hides them. */
 class OfflineManager {
   /** True while the page is offline. */
@@ -11,6 +14,13 @@ class OfflineManager {
   readonly networkOffline = '.offline-network';
   readonly detailsInfoOffline = '.offline-details-info';
   lastErrorRequest: (() => void) | null = null;
+  private isLineDown = false;
+  private lineWait?: ReturnType<typeof setTimeout>;
+
+  /** For the bars that say so. Without the realtime line, requests may still be answered. */
+  get hasNoConnection(): boolean {
+    return this.showStatus || this.isLineDown;
+  }
 
   init(): void {
     this.stopListening();
@@ -57,6 +67,21 @@ class OfflineManager {
     hostIpc.send(IpcEntryEvent.offline);
   };
 
+  /** Whether the server has confirmed the login of the realtime line. */
+  handleLine(isUp: boolean): void {
+    const tell = (isDown: boolean) => {
+      this.isLineDown = isDown;
+      this.handleShowStatus();
+    };
+    if (!isUp) {
+      this.lineWait ??= setTimeout(() => tell(true), LINE_PATIENCE_MS);
+      return;
+    }
+    clearTimeout(this.lineWait);
+    this.lineWait = undefined;
+    if (this.isLineDown) tell(false);
+  }
+
   readonly handleSidebar = (listLength = 0): void => {
     if (listLength === 0) this.handleShowStatus(this.sidebarOffline);
   };
@@ -68,8 +93,9 @@ class OfflineManager {
   readonly handleDetailsInfo = (): void => this.handleShowStatus(this.detailsInfoOffline);
 
   readonly handleShowStatus = (selector: string = this.networkOffline): void => {
+    const isShown = selector === this.networkOffline ? this.hasNoConnection : this.showStatus;
     for (const element of document.querySelectorAll<HTMLElement>(selector)) {
-      element.style.display = this.showStatus ? 'flex' : 'none';
+      element.style.display = isShown ? 'flex' : 'none';
     }
   };
 

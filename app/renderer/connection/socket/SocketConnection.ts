@@ -15,6 +15,9 @@ const LINE_EVENTS = ['connect', 'connect_error', 'disconnect', 'logined'];
 /** A line that was dead when an event was written to it has been noticed by then. */
 const PROOF_OF_LIFE_MS = 60_000;
 
+/** A server that has just started may take a login and never answer. An answer that comes 10 s late still counts. */
+const LOGIN_PATIENCE_MS = 12_000;
+
 /** Raises each client event, under its name, when it has left on a logged-in line. */
 export const sentEvents = createEvents();
 
@@ -29,6 +32,8 @@ export const droppedEvents = createEvents();
 export class SocketConnection {
   isLoggedIn = false;
   private loginCount = 0;
+  /** Runs while the server owes the answer to a login. */
+  private loginWait?: ReturnType<typeof setTimeout>;
   private wire?: Wire;
   private isWanted = false;
   private isCreatingWire = false;
@@ -67,8 +72,30 @@ export class SocketConnection {
     if (this.isLoggedIn) outbox.flush((event) => this.deliver(event), isMeant);
   }
 
+  get isLoggingIn(): boolean {
+    return this.loginWait !== undefined;
+  }
+
   logIn(payload: object): void {
-    this.send({ name: 'login', payload });
+    this.endLoginWait();
+    if (this.send({ name: 'login', payload })) this.loginWait = setTimeout(() => this.startAnew(), LOGIN_PATIENCE_MS);
+  }
+
+  /** On a new line, as nobody knows whether every server takes a second login on the old one. */
+  startAnew(): void {
+    this.wire?.close();
+    this.reopenLater();
+  }
+
+  /** The server has dropped or refused it. All else waits until the next one is confirmed. */
+  loseLogin(): void {
+    this.isLoggedIn = false;
+    this.endLoginWait();
+  }
+
+  private endLoginWait(): void {
+    clearTimeout(this.loginWait);
+    this.loginWait = undefined;
   }
 
   open(): void {
@@ -87,7 +114,7 @@ export class SocketConnection {
 
   close(): void {
     this.isWanted = false;
-    this.isLoggedIn = false;
+    this.loseLogin();
     this.reopening.cancel();
     this.wire?.close();
   }
@@ -121,10 +148,11 @@ export class SocketConnection {
     } else if (name === 'logined') {
       this.isLoggedIn = true;
       this.loginCount += 1;
+      this.endLoginWait();
       this.reopening.reset();
       this.sendWaiting();
     } else if (name === 'disconnect') {
-      this.isLoggedIn = false;
+      this.loseLogin();
       if (values[0] === CLOSED_BY_SERVER) this.reopenLater();
     } else if (name === 'connect_error' && (!this.wire || this.wire.active === false)) {
       this.reopenLater();

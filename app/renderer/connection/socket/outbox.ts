@@ -16,6 +16,8 @@ export interface ClientEvent {
   page?: string;
   /** Who always comes back as somebody else. */
   isFromGuest?: boolean;
+  /** When a switch was turned. */
+  turnedAt?: number;
 }
 
 interface Queue {
@@ -49,6 +51,21 @@ const FLEETING_EVENTS = new Set(['keepalive', 'sendtyping', ...CALL_COMMANDS]);
 /** They belong to what this page shows: a call that has begun, a list of people. After a reload nobody would be there. */
 const PAGE_EVENTS = new Set(['conference_create', 'conference_answer', ...Object.values(SUBSCRIBE_USER_UPDATES_STATE)]);
 
+/** Meant for what the user saw at the press. Later others may have pinned anew, or the user has chosen anew elsewhere. */
+const SWITCHES = new Set([
+  'set_donotdisturb',
+  'pinned',
+  'pinned_swap',
+  'pinMessages',
+  'unpinMessage',
+  'unpinAllMessages',
+  'add_reaction',
+  'delete_reaction',
+]);
+
+/** No screen shows a switch as turned before the server says so. So whoever still wants it turns it again. */
+const SWITCH_LIFE_MS = 60_000;
+
 /** They can't be undone, and do no more when they come twice. So they stay until their line has proven alive. */
 const REPEATABLE_EVENTS = new Set(['deleteMessage']);
 
@@ -68,10 +85,14 @@ export function currentOwner(): string | undefined {
   return userId && loginUserManager.getToken() ? `${userId} ${config.APIHost}` : undefined;
 }
 
+function isStillMeant({ name, page = THIS_PAGE, turnedAt = 0 }: ClientEvent): boolean {
+  return page === THIS_PAGE && (!SWITCHES.has(name) || Math.abs(Date.now() - turnedAt) < SWITCH_LIFE_MS);
+}
+
 function read(owner: string): ClientEvent[] {
   const { events } = (unstored?.owner === owner ? unstored : stored.read(owner)) ?? {};
   if (!Array.isArray(events)) return [];
-  return events.filter((event) => typeof event?.name === 'string' && (event.page ?? THIS_PAGE) === THIS_PAGE);
+  return events.filter((event) => typeof event?.name === 'string' && isStillMeant(event));
 }
 
 function write(queue: Queue): void {
@@ -101,7 +122,11 @@ export const outbox = {
     const owner = currentOwner();
     if (!owner || FLEETING_EVENTS.has(event.name)) return false;
     const isFromGuest = loginUserManager.getUserType() === USER_TYPES.EXTERNAL;
-    const limits = { ...(PAGE_EVENTS.has(event.name) && { page: THIS_PAGE }), ...(isFromGuest && { isFromGuest }) };
+    const limits = {
+      ...(PAGE_EVENTS.has(event.name) && { page: THIS_PAGE }),
+      ...(SWITCHES.has(event.name) && { turnedAt: Date.now() }),
+      ...(isFromGuest && { isFromGuest }),
+    };
     write({ owner, events: [...read(owner), { ...event, ...limits }] });
     return true;
   },

@@ -37,14 +37,19 @@ const raiseLogin = () => eventBus.trigger(APP_EVENTS.USER_LOGIN);
 const isConnected = () => socketIOManager.ioNsp?.connected;
 const anna = () => stage.server.accounts[0].id;
 
-/** Makes each pause before a retry, ours or the realtime client's, a hundred times shorter, and notes it. */
+/**
+ * Makes each pause before a retry, ours or the realtime client's, a hundred times shorter, and notes it. The patience with
+ * a login and with a line is ten times shorter.
+ */
 function hurry(): number[] {
   const pausesMs: number[] = [];
   const { setTimeout } = window;
   vi.stubGlobal('setTimeout', (callback: () => void, delayMs = 0) => {
-    const isRetry = delayMs > 0 && delayMs <= 10_000 && /RetryTimer|reconnect/.test(new Error().stack ?? '');
+    const { stack = '' } = new Error();
+    const isPatience = /\.(logIn|handleLine)/.test(stack);
+    const isRetry = !isPatience && delayMs > 0 && delayMs <= 10_000 && /RetryTimer|reconnect/.test(stack);
     if (isRetry) pausesMs.push(delayMs);
-    return setTimeout(callback, isRetry ? delayMs / 100 : delayMs);
+    return setTimeout(callback, isPatience ? delayMs / 10 : isRetry ? delayMs / 100 : delayMs);
   });
   return pausesMs;
 }
@@ -195,6 +200,17 @@ test('waiting events outlive a reload of the page, except the beginning of a cal
     await expect.poll(async () => (await conversation()).at(-1)).toMatch(/after$/);
   }
   expect(await conversation()).toEqual(['login LOGINED before_reload after', 'login LOGINED after']);
+});
+
+test('a switch that has waited for a minute is dropped, and what the user has written is not', async () => {
+  await stage.signIn();
+  for (const name of ['unpinAllMessages', 'sendMessage', 'set_donotdisturb']) socketIOManager.emit(name);
+  const { now } = Date;
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + 59_000);
+  socketIOManager.emit('add_reaction');
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + 61_000);
+  raiseLogin();
+  await expect.poll(conversation).toEqual(['login LOGINED sendMessage add_reaction']);
 });
 
 test('a deletion leaves anew on each line, also in the next session, until one has outlived it by a minute', async () => {
@@ -387,6 +403,32 @@ describe('a refused login', () => {
     await loggedIn();
     expect([await conversation(), heard]).toEqual([['login SOCKETERROR login LOGINED'], ['connect']]);
   });
+});
+
+test.each([
+  ['by an internal error', () => stage.server.knobs.refuseSocketLogins(4100000), 'login SOCKETERROR'],
+  ['by nothing', () => stage.server.knobs.swallowNext('login'), 'login'],
+])('a login that a server in its start answers %s is tried again on a new connection', async (_, fail, talk) => {
+  hurry();
+  await logIn();
+  await fail();
+  await stage.server.knobs.dismissSockets();
+  await expect.poll(conversation).toEqual(['login LOGINED', talk]);
+  socketIOManager.emit('sendMessage');
+  await expect.poll(conversation).toEqual(['login LOGINED', talk, 'login LOGINED sendMessage']);
+});
+
+test('says that there is no connection for as long as the server confirms no login', async () => {
+  stage.page.innerHTML = '<p class="offline-network" style="display: none">There is no connection</p>';
+  const bar = page.getByText('There is no connection');
+  hurry();
+  await stage.server.knobs.refuseSocketLogins(...Array(200).fill(4100000));
+  await stage.signIn();
+  raiseLogin();
+  await expect.element(bar).toBeVisible();
+  await stage.server.knobs.behave();
+  await expect.element(bar).not.toBeVisible();
+  expect(socketIOManager.isLoginned).toBe(true);
 });
 
 test('an "empty process id" brings new connections with new ids: at once, then after growing pauses', async () => {

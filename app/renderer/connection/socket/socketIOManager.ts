@@ -5,6 +5,7 @@ import { getRandomString } from '../../core/helpers';
 import { hostIpcHelpers } from '../../core/host';
 import { log as pageLog, type WebLogger } from '../../core/logging';
 import { loggable, timeStamp } from '../logging';
+import { offlineManager } from '../offline';
 import type { AuthApiService, RefreshError, WebApiHolder } from '../rest';
 import { asRecord, loginUserManager } from '../session';
 import { SOCKET_ERROR_COMMAND, SOCKET_ERRORS } from './eventNames';
@@ -16,6 +17,8 @@ import { registerServerEvents } from './serverEvents';
 import { showSocketError } from './showSocketError';
 
 const PROCESS_ID_LENGTH = 16;
+/** What happens between a list's answer and a login that takes longer reaches nobody. */
+const QUICK_LOGIN_MS = 1000;
 
 /**
  * The page's one realtime connection. When the server refuses its login, the token is renewed and the login repeated.
@@ -27,8 +30,8 @@ export class SocketIOManager {
   /** True while a refresh is under way; further refusals are answers to the same dead token. */
   private isConnecting = false;
   private isReconnected = false;
-  /** The login that is under way left together with `SOCKET_RECONNECT`. */
-  private isLoginAnnounced = false;
+  /** When the login that is under way left together with `SOCKET_RECONNECT`. */
+  private loginAnnouncedAt?: number;
   /** With the last login on this connection. Sent again, it would only be refused again. */
   private offeredToken?: string;
   /** Because the one before it had been refused. */
@@ -79,6 +82,7 @@ export class SocketIOManager {
       );
       if (!this.isLoginned && loginUserManager.getToken() !== this.offeredToken) this.sendLogin();
     }
+    if (!this.isLoginned) offlineManager.handleLine(false);
     // Also for a connection that stayed: a logout empties the store.
     if (SocketStore.getState().socket !== this.ioNsp) void SocketStore.getState().initSocket();
   };
@@ -118,6 +122,7 @@ export class SocketIOManager {
       this.drop();
     }
     this.resetOptions();
+    offlineManager.handleLine(true);
   }
 
   private drop(): void {
@@ -146,12 +151,15 @@ export class SocketIOManager {
       })
       .on('disconnect', (reason: string, details: unknown) => {
         this.resetOptions();
+        offlineManager.handleLine(false);
         this.log.debug(`Socket disconnected, reason: ${reason}, details: ${loggable(details)}${timeStamp()}`);
       })
       .on('logined', () => {
         this.restarting.reset();
         this.refreshing.reset();
-        if (!this.isLoginAnnounced) channel('socket-channel').trigger(APP_EVENTS.SOCKET_BEGINS_TO_HEAR);
+        offlineManager.handleLine(true);
+        const isQuick = performance.now() - (this.loginAnnouncedAt ?? Number.NEGATIVE_INFINITY) < QUICK_LOGIN_MS;
+        if (!isQuick) channel('socket-channel').trigger(APP_EVENTS.SOCKET_BEGINS_TO_HEAR);
       })
       .on(SOCKET_ERROR_COMMAND, (payload: unknown) => this.handleError(payload));
     registerServerEvents(connection, this.log);
@@ -160,7 +168,7 @@ export class SocketIOManager {
 
   private sendLogin(): boolean {
     const token = this.ioNsp && loginUserManager.getTokenFor(this.ioNsp.address);
-    this.isLoginAnnounced = this.isReconnected;
+    this.loginAnnouncedAt = this.isReconnected ? performance.now() : undefined;
     if (!token) return false;
     this.offeredToken = token;
     this.ioNsp?.logIn({ token, processId: this.processId, UUID: loginUserManager.getUUID(), client: 'web' });
@@ -187,6 +195,8 @@ export class SocketIOManager {
       this.log.debug('Socket return 4000052 (empty processId) - try to reconnect (disconnect and then connect)');
       this.disconnect();
       this.restarting.schedule(this.connect);
+    } else if (this.ioNsp?.isLoggingIn) {
+      this.ioNsp.startAnew();
     } else if (command !== SOCKET_ERRORS.TYPING) {
       // Whoever is removed from a group while typing has asked for nothing that could have failed.
       showSocketError(code);
@@ -194,7 +204,7 @@ export class SocketIOManager {
   }
 
   private handleRefusedToken(): void {
-    if (this.ioNsp) this.ioNsp.isLoggedIn = false;
+    this.ioNsp?.loseLogin();
     if (this.isConnecting) return;
     const token = loginUserManager.getToken();
     if (token && token === this.renewedToken) {

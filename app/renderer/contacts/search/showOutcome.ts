@@ -13,7 +13,8 @@ export function showOutcome($panel: JQuery, outcome: SearchOutcome, hasHits: boo
   const hasFailed = outcome === 'failed';
   const text = localizationManager.get(hasFailed ? 'something-went-wrong' : 'nothing');
   $panel.find('.show-status--load').css('display', outcome === 'pending' ? 'flex' : 'none');
-  $panel.find('.offline-network').css('display', outcome === 'lost' || offlineManager.showStatus ? 'flex' : 'none');
+  const isLost = outcome === 'lost' || offlineManager.hasNoConnection;
+  $panel.find('.offline-network').css('display', isLost ? 'flex' : 'none');
   $panel
     .find('.js-search-notice')
     .html(template({ text, retryLabel: hasFailed && searchTexts().t('try-again') }))
