@@ -63,6 +63,8 @@ test.each([
   ['a breakdown', { status: 503 }],
   ['"too many requests"', { status: 429 }],
   ["a proxy's page", { status: 404, body: '<html></html>', contentType: 'text/html' }],
+  ["a gateway's record", { status: 404, body: { code: 404, message: 'no Route matched' } }],
+  ['a server that fails', { body: { code: 4100000, data: {} } }],
   ['a guest network', { body: '<html></html>' }],
   ['a success without a token', { body: { code: 1, data: {} } }],
 ])('a refresh that meets %s leaves the session as it was, and the next one works', async (_name, answer) => {

@@ -4,7 +4,8 @@ import {
   LocalStorageIsSingleOrg,
   LocalStorageKeyOrganization,
   LocalStorageKeyUserId,
-  responsecodeSucceed,
+  responsecodeUnknownError,
+  socketInternalError,
 } from '../../core/consts';
 import type { WebLogger } from '../../core/logging';
 import type { LocalStorageManager } from '../../core/storage';
@@ -37,16 +38,21 @@ type SignInCallback = SuccessCallback<Envelope<Partial<SignInAnswer> | undefined
 
 const TRY_LATER_STATUSES = [408, 429];
 
-/** Only the messaging server's own "no" ends a session: not silence, not a breakdown, not some proxy's page. */
+/** A server that says one of these has failed, and refused nothing. */
+const BREAKDOWNS: unknown[] = [responsecodeUnknownError, socketInternalError];
+
+/** The answers of whatever stands before the server carry no such code, or only their status once more. */
+const isOwnCode = (code: unknown) => Number(code) >= responsecodeUnknownError && !BREAKDOWNS.includes(code);
+
+/** Only the messaging server's own "no" ends a session: not silence, not a breakdown, not whatever stands before it. */
 export function isRefusal(failure: RequestFailure): boolean {
   const { status, code, responseJSON } = failure;
-  if (status === undefined) {
-    const reason = asRecord(asRecord(failure).data).code ?? code;
-    return typeof reason === 'number' && reason !== responsecodeSucceed;
-  }
+  if (status === undefined) return isOwnCode(asRecord(asRecord(failure).data).code ?? code);
   if (status === CLIENT_ERROR.UNAUTHORIZED) return true;
   return (
-    familyOf(status) === HTTP_CODES_FAMILY.CLIENT_ERROR && !TRY_LATER_STATUSES.includes(status) && Boolean(responseJSON)
+    familyOf(status) === HTTP_CODES_FAMILY.CLIENT_ERROR &&
+    !TRY_LATER_STATUSES.includes(status) &&
+    isOwnCode(responseJSON?.errCode ?? responseJSON?.code)
   );
 }
 
