@@ -55,6 +55,13 @@ test.each<[string, () => ChatMessage, ChatAttributes, number[]]>([
   expect([counts(chat), chat.get('lastMessage')?.message, changed.mock.calls.length]).toEqual([counted, 'Text 5', 1]);
 });
 
+test('two messages that arrive in reverse order count as two', async () => {
+  const chat = chatWith();
+  await serverHas({ lastMessage: incoming(roomID, 5), unreadCount: 2 });
+  for (const second of [5, 4]) onBus('NEW_MESSAGE', incoming(roomID, second));
+  await expect.poll(() => counts(chat)).toEqual([2, 0]);
+});
+
 test.each<[ChatMessage, boolean]>([
   [{}, false],
   [{ type: 5 }, true],

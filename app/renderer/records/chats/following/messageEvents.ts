@@ -51,7 +51,11 @@ function asLast(message: ChatMessage): ChatAttributes {
  */
 export function takeMessage(chat: ChatModel, message: ChatMessage, isLocal: boolean): void {
   const last = chat.get('lastMessage');
-  if (!isLocal && isKnown(message, last)) return;
+  if (!isLocal && isKnown(message, last)) {
+    // The later of the two may have come first. Only the server knows whether this one has been counted.
+    if (message._id !== last?.messageId) refreshChat(chat.roomID ?? '');
+    return;
+  }
   const isOwn = message.direction === MESSAGE_DIRECTION.OUTGOING;
   const isOpen = chat.get('isActive');
   // Answering from far above reads nothing of what lies between. A closed chat hears of what another device has sent.
