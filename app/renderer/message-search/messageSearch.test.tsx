@@ -105,6 +105,20 @@ test('the dialog for the dates goes with the search', async () => {
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 });
 
+test('who thinks better of choosing dates by keys goes on in the field', async () => {
+  const { open } = await openSearch();
+  open();
+  await expect.element(field()).toHaveFocus();
+  await userEvent.keyboard('{Tab}{Tab}');
+  await expect.element(page.getByRole('button', { name: 'Choose dates' })).toHaveFocus();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('dialog')).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  await userEvent.keyboard('word');
+  await expect.element(field()).toHaveValue('word');
+});
+
 test.each([
   ['its cross', () => page.getByRole('button', { name: 'Close the search' }).element()],
   ['Escape in its field', () => field().element()],

@@ -1,3 +1,5 @@
+import { noteSurroundings } from './surroundings';
+
 interface Press {
   /** From what was hit outwards: the answer may have redrawn that. */
   path: EventTarget[];
@@ -7,7 +9,12 @@ interface Press {
 
 let press: Press | undefined;
 
-export const keyboardHolder = () => (press ? press.holder : document.activeElement);
+/** Who is to have the keyboard again when what opens now has closed. */
+export function keyboardHolder(): Element | null {
+  const holder = press ? press.holder : document.activeElement;
+  noteSurroundings(holder);
+  return holder;
+}
 
 export function holdPress(path: EventTarget[]): void {
   press = { path, holder: document.activeElement };

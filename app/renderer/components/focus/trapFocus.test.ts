@@ -74,3 +74,36 @@ test('a dialog that shows late beneath another gets the focus when that one clos
   closeFront();
   expect(focused()).toBe('late');
 });
+
+test.each([
+  ['the row of a list', '<ul tabindex="-1" id="list"><li><button id="opener"></button></li></ul>', 'li', 'list'],
+  ['the button in a field', '<div><input id="field"><p><button id="opener"></button></p></div>', 'p', 'field'],
+  ['one that is only hidden', '<ul tabindex="-1" id="list"><li><button id="opener"></button></li></ul>', '', 'list'],
+])(
+  'what is opened gives the keyboard to what stands around its opener when that has gone: %s',
+  (_case, markup, gone, next) => {
+    const page = add(markup);
+    const opener = page.querySelector('button') as HTMLElement;
+    opener.focus();
+    const close = trap(add('<button data-autofocus></button>'));
+    if (gone) page.querySelector(gone)?.remove();
+    else opener.hidden = true;
+    close();
+    expect(focused()).toBe(next);
+  },
+);
+
+test('a dialog whose opener has gone from another one leads back into that, and not past it', () => {
+  add('<button id="page"></button>').querySelector('button')?.focus();
+  const first = add(
+    '<input id="name" data-autofocus><ul tabindex="-1" id="list"><li><button id="opener"></button></li></ul>',
+  );
+  const closeFirst = trap(first);
+  first.querySelector('button')?.focus();
+  const closeSecond = trap(add('<button data-autofocus></button>'));
+  first.querySelector('li')?.remove();
+  closeSecond();
+  expect(focused()).toBe('list');
+  closeFirst();
+  expect(focused()).toBe('page');
+});

@@ -3,6 +3,7 @@ import { noteCaret } from './giveKeyboard';
 import { noteLoss } from './hands';
 import { partInReach } from './partInReach';
 import { keyboardHolder, pressedIn } from './press';
+import { hasStoodIn, whatIsLeftOf } from './surroundings';
 import { isSameTabStop, tabStops } from './tabStops';
 import { whenShown } from './whenShown';
 
@@ -81,13 +82,13 @@ function goBehindText(field: HTMLInputElement): void {
 function giveFocusBack({ container, opener, isInSight }: Trap): void {
   // A dialog that opened another one and closes first hands its own opener on.
   for (const trap of traps) {
-    if (container.contains(trap.opener)) trap.opener = opener;
+    if (hasStoodIn(trap.opener, container)) trap.opener = opener;
   }
   const focused = document.activeElement;
   if (focused !== document.body && !container.contains(focused)) return;
   if (isInSight) noteLoss(container);
   const dialog = openTrap();
-  if (dialog && !dialog.contains(opener)) enter(dialog);
+  if (dialog && !dialog.contains(whatIsLeftOf(opener) ?? null)) enter(dialog);
   else giveBack(opener);
   // A dialog that is still sliding out must hear no more keys.
   if (focused instanceof HTMLElement && container.contains(document.activeElement)) focused.blur();
