@@ -13,3 +13,9 @@ export function isFocusLost(): boolean {
   const focused = document.activeElement;
   return !focused || !canTakeKeys(focused);
 }
+
+export const isShortcut = (event: KeyboardEvent) =>
+  (event.ctrlKey || event.altKey || event.metaKey) && !event.getModifierState('AltGraph');
+
+/** Also what an input method or a dead key begins. A blank presses buttons. */
+export const isLetterKey = (event: KeyboardEvent) => /^([^ ]|Process|Dead)$/u.test(event.key) && !isShortcut(event);

@@ -1,3 +1,5 @@
+type TextField = HTMLInputElement | HTMLTextAreaElement;
+
 /** An editable text forgets its caret with the focus: the engine would put it before the first letter. */
 const carets = new WeakMap<Element, Range>();
 
@@ -17,12 +19,28 @@ function caretIn(field: HTMLElement): Range {
   return end;
 }
 
-/** As if typed there, without the keyboard. */
+export const isTextField = (element: Element): element is TextField =>
+  (element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement) && element.selectionStart !== null;
+
+function showCaret(field: HTMLElement): void {
+  const selection = getSelection();
+  selection?.removeAllRanges();
+  selection?.addRange(caretIn(field));
+}
+
+/** As if typed there, also without the keyboard: in place of what is selected, and heard by whoever listens. */
 export function writeAtCaret(field: HTMLElement, text: string): void {
-  const caret = caretIn(field);
-  caret.insertNode(new Text(text));
-  caret.collapse(false);
-  carets.set(field, caret);
+  if (isTextField(field)) {
+    field.setRangeText(text, field.selectionStart ?? 0, field.selectionEnd ?? 0, 'end');
+  } else {
+    const hasKeyboard = field === document.activeElement;
+    if (hasKeyboard) noteCaret(field);
+    const caret = caretIn(field);
+    caret.insertNode(new Text(text));
+    caret.collapse(false);
+    carets.set(field, caret);
+    if (hasKeyboard) showCaret(field);
+  }
   field.dispatchEvent(new InputEvent('input', { bubbles: true, inputType: 'insertText', data: text }));
 }
 
@@ -30,8 +48,5 @@ export function writeAtCaret(field: HTMLElement, text: string): void {
 export function giveKeyboard(element: HTMLElement): void {
   if (element === document.activeElement) return;
   element.focus({ preventScroll: true });
-  if (!element.isContentEditable || document.activeElement !== element) return;
-  const selection = getSelection();
-  selection?.removeAllRanges();
-  selection?.addRange(caretIn(element));
+  if (element.isContentEditable && document.activeElement === element) showCaret(element);
 }

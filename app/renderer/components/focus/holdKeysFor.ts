@@ -1,5 +1,5 @@
 import { isField } from './fields';
-import { writeAtCaret } from './giveKeyboard';
+import { isTextField, writeAtCaret } from './giveKeyboard';
 import { usersTurn } from './hands';
 import { messageField } from './messageField';
 import { partInReach } from './partInReach';
@@ -10,19 +10,7 @@ let heldCount = 0;
 /** The user has asked for something and waits for it: a question that comes now is no surprise. */
 export const areKeysHeld = () => heldCount > 0;
 
-type TextField = HTMLInputElement | HTMLTextAreaElement;
-
 const LOOK = 'position: fixed; top: 40%; left: 50%; width: 1px; opacity: 0; pointer-events: none';
-
-const isTextField = (element: Element): element is TextField =>
-  (element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement) && element.selectionStart !== null;
-
-/** As if typed there: in place of what is selected, and heard by whoever listens. */
-function write(field: TextField, text: string): void {
-  if (!text) return;
-  field.setRangeText(text, field.selectionStart ?? 0, field.selectionEnd ?? 0, 'end');
-  field.dispatchEvent(new InputEvent('input', { bubbles: true, inputType: 'insertText', data: text }));
-}
 
 /**
  * The user has asked for a dialog, and types on while its code is still being loaded. A field out of sight takes these
@@ -54,7 +42,8 @@ export function holdKeysFor<Result>(opening: Promise<Result>): Promise<Result> {
   function handOver(next: Element): void {
     const isHeard = closingKey?.key === 'Escape' || (isTextField(next) && textBeforeKey !== '');
     if (isTextField(next)) {
-      write(next, isHeard ? textBeforeKey : held.value);
+      const text = isHeard ? textBeforeKey : held.value;
+      if (text) writeAtCaret(next, text);
       end(isHeard ? [held.value] : []);
     } else end();
     if (closingKey && isHeard) next.dispatchEvent(new KeyboardEvent('keydown', closingKey));

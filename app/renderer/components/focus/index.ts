@@ -1,7 +1,8 @@
 export { installCaretHelpers } from './caretHelpers';
 export { enterFieldAt } from './enterFieldAt';
-export { isField, isFocusLost } from './fields';
+export { isField, isFocusLost, isLetterKey } from './fields';
 export { giveBack } from './giveBack';
+export { writeAtCaret } from './giveKeyboard';
 export { currentWish, ignoreEnter, isEscapeOfText, isInField, isInMessage, usersTurn, type Wish } from './hands';
 export { areKeysHeld, holdKeysFor } from './holdKeysFor';
 export { isLostToDialog } from './isLostToDialog';
@@ -18,3 +19,4 @@ export { tabStops } from './tabStops';
 export { takeFocus } from './takeFocus';
 export { openTrap, trapFocus } from './trapFocus';
 export { whenShown } from './whenShown';
+export { writeOn } from './writeOn';

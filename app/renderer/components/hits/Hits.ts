@@ -1,15 +1,34 @@
+import { currentWish, type Wish, writeAtCaret, writeOn } from '../focus';
+
 interface HitList<Hit> {
   /** Shows which hit Enter picks, and which no more. */
   mark(hit: Hit, isMarked: boolean): void;
   /** The arrows have moved the mark there. */
   reveal?(hit: Hit): void;
+  /**
+   * Where arrow down leaves the box for the list: first to the marked hit, and without a text to whatever is listed. The
+   * key may have been pressed a while ago.
+   */
+  enter?(hit?: Hit, wish?: Wish): void;
   /** What Enter does must hold when it is pressed again: whoever is picked already is not taken out. */
   pick(hit: Hit): void;
 }
 
+/** Keys that wait for the list that belongs to the text in the box. */
+interface Asked {
+  box: HTMLInputElement;
+  text: string;
+  /** Of the arrows. */
+  steps: number;
+  /** Behind which letter Enter was pressed: the first picks, and the next ones are for what was typed since. */
+  enters: number[];
+  wish?: Wish;
+}
+
 /**
  * Stands between a search box and the list that it searches. Enter picks the marked hit, and a hit is marked only while it
- * answers exactly the text in the box. While that answer is on its way Enter waits for it, unless the user types on or leaves.
+ * answers exactly the text in the box. While that answer is on its way the keys wait for it, unless the user leaves or
+ * changes the text. What is typed behind an Enter goes on where that leads to.
  */
 export class Hits<Hit = unknown> {
   private typed = '';
@@ -17,33 +36,39 @@ export class Hits<Hit = unknown> {
   private found: readonly Hit[] = [];
   private isComplete = false;
   private marked?: Hit;
-  /** Enter was pressed here, and has picked nothing yet. */
-  private asking?: HTMLInputElement;
+  private asked?: Asked;
 
   constructor(private readonly list: HitList<Hit>) {}
 
+  /** For the box: it searches for nothing else meanwhile. */
+  get isAsked(): boolean {
+    return this.asked !== undefined;
+  }
+
   /** For the box: the text in it, and nothing once the keyboard has left it. */
   type(text = ''): void {
+    const { asked } = this;
+    if (asked && (asked.enters.length > 0 ? text.startsWith(asked.text) : text === asked.text)) return;
     this.typed = text.trim();
-    this.asking = undefined;
+    this.asked = undefined;
     this.settle();
   }
 
-  /** For the box: the arrows. Answers whether there are hits to move among. */
-  move(step: number): boolean {
-    const { hits } = this;
-    const next = hits[hits.indexOf(this.marked as Hit) + step];
-    if (next !== undefined) {
-      this.mark(next);
-      this.list.reveal?.(next);
+  /** For the box: the step of an arrow, or none for Enter. Answers whether there is a list for it, or will be. */
+  press(box: HTMLInputElement, step: number): boolean {
+    const { enter } = this.list;
+    if (!this.typed || (enter && step < 0)) {
+      if (step > 0) enter?.();
+      return false;
     }
-    return hits.length > 0;
-  }
-
-  /** For the box: Enter. */
-  pick(box: HTMLInputElement): void {
-    this.asking = box;
+    this.asked ??= { box, text: box.value, steps: 0, enters: [] };
+    const { asked } = this;
+    const { length } = box.value;
+    asked.wish = currentWish();
+    if (step === 0 && asked.enters.at(-1) !== length) asked.enters.push(length);
+    if (asked.enters.length === 0) asked.steps += step;
     this.settle();
+    return true;
   }
 
   /** For the list: what is found for a text so far, and whether that is all. Without one it shows no hits. */
@@ -59,14 +84,45 @@ export class Hits<Hit = unknown> {
   }
 
   private settle(): void {
-    const { hits, asking } = this;
+    const { hits, asked } = this;
     if (this.marked === undefined || !hits.includes(this.marked)) this.mark(hits[0]);
-    if (!asking || this.typed !== this.answered || (hits.length === 0 && !this.isComplete)) return;
-    this.asking = undefined;
-    if (this.marked === undefined) return;
-    this.list.pick(this.marked);
+    if (!asked || this.typed !== this.answered || (hits.length === 0 && !this.isComplete)) return;
+    this.asked = undefined;
+    if (this.marked === undefined) {
+      this.typed = asked.box.value.trim();
+      return;
+    }
+    if (asked.steps !== 0) this.move(asked);
+    if (asked.enters.length > 0) this.pick(this.marked, asked);
+  }
+
+  private move({ steps, enters, wish }: Asked): void {
+    const { hits, list } = this;
+    const place = hits.indexOf(this.marked as Hit) + steps - (list.enter ? 1 : 0);
+    const next = hits[Math.max(0, Math.min(place, hits.length - 1))] as Hit;
+    this.mark(next);
+    list.reveal?.(next);
+    if (enters.length === 0) list.enter?.(next, wish);
+  }
+
+  private pick(hit: Hit, { box, enters }: Asked): void {
+    const rest = enters.map((end, index) => box.value.slice(end, enters[index + 1]));
+    const isAhead = rest.some(Boolean);
+    if (isAhead) {
+      box.setSelectionRange(enters[0] ?? 0, box.value.length);
+      writeAtCaret(box, '');
+    }
+    this.list.pick(hit);
+    if (document.activeElement !== box) {
+      if (isAhead) writeOn(rest.filter(Boolean).join(' '));
+      return;
+    }
     // The next name takes the place of this one.
-    if (document.activeElement === asking) asking.select();
+    box.select();
+    for (const [index, text] of rest.entries()) {
+      if (index > 0) box.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
+      if (text) writeAtCaret(box, text);
+    }
   }
 
   private mark(hit?: Hit): void {

@@ -38,7 +38,23 @@ describe.each(Object.entries(BOXES))('Enter in %s', (_name, show) => {
     ],
     ['waits for the answer', ['anna{Enter}{Enter}', ANNA, ANNA], ['Anna']],
     ['passes over hits of an earlier text', ['anna', ANNA, `${ERASE}vera{Enter}`, ANNA, { vera: ['Vera'] }], ['Vera']],
-    ['is called off by typing on', ['anna{Enter}b', ANNA, { annab: ['Annabel'] }], []],
+    ['waits behind the arrows, which wait, too', ['anna{ArrowDown}{ArrowDown}{Enter}', ANNA], ['Joanna']],
+    ['is called off by another text', ['anna{Enter}{Backspace}b', ANNA, { annb: ['Annbel'] }], []],
+    [
+      'is called off by typing on behind an arrow',
+      ['anna{ArrowDown}b{Enter}', ANNA, { annab: ['Annabel'] }],
+      ['Annabel'],
+    ],
+    [
+      'goes before the next names, however early they are typed',
+      ['anna{Enter}vera{Enter}ben{Enter}', ANNA, { vera: ['Vera'] }, { ben: ['Ben'] }],
+      ['Anna', 'Vera', 'Ben'],
+    ],
+    [
+      'leaves the next text in the box when it finds nobody',
+      ['anna{Enter}bel', { anna: [] }, '{Enter}', { annabel: ['Annabel'] }],
+      ['Annabel'],
+    ],
     ['is called off by leaving', ['anna{Enter}{Shift>}{Tab}{/Shift}', ANNA], []],
     ['does nothing without a hit, nor later', ['anna{Enter}', { anna: [] }, ANNA], []],
     ['does nothing in an emptied box', ['anna', ANNA, `${ERASE}{Enter}`], []],
@@ -79,4 +95,34 @@ test('Enter waits for the next page when the first one holds nobody who may be p
   hits.show('anna', [], false);
   hits.show('anna', ['Anna'], false);
   expect(picked).toEqual(['Anna']);
+});
+
+/** As the header's box and the chats that it finds: whoever picks one writes on in there. */
+test.each<[string, Step[], string[], string]>([
+  ['an arrow', ['anna{ArrowDown}', ANNA], ['entered Anna'], ''],
+  ['an arrow before anything is typed', ['{ArrowDown}'], ['entered'], ''],
+  ['an arrow and Enter', ['anna{ArrowDown}{Enter}See ', ANNA, 'you'], ['picked Anna'], 'See you'],
+  ['two arrows and Enter', ['anna{ArrowDown}{ArrowDown}{Enter}', ANNA, 'See you'], ['picked Hannah'], 'See you'],
+  ['Enter', ['anna{Enter}See{Enter}', ANNA, ' you'], ['picked Anna'], 'See you'],
+])('%s before the answer leads to the hit, and the next words are for that', async (_case, steps, expected, text) => {
+  const did: string[] = [];
+  stage.page.innerHTML = '<div contenteditable="true" data-message-field id="message"></div>';
+  const message = document.getElementById('message') as HTMLElement;
+  message.style.whiteSpace = 'pre-wrap';
+  const hits = new Hits<string>({
+    mark() {},
+    enter: (hit = '') => did.push(`entered ${hit}`.trim()),
+    pick(hit) {
+      did.push(`picked ${hit}`);
+      message.focus();
+    },
+  });
+  stage.render(<SearchField hits={hits} />);
+  await page.getByRole('searchbox').click();
+  for (const step of steps) {
+    if (typeof step === 'string') await userEvent.keyboard(step);
+    else for (const [asked, found] of Object.entries(step)) hits.show(asked, found);
+  }
+  expect([did, message.textContent]).toEqual([expected, text]);
+  if (text) expect(page.getByRole('searchbox').element()).toHaveValue('anna');
 });

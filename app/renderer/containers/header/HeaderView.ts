@@ -182,7 +182,6 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
       className: 'js-default-header-search',
       onSearch: (query: string) => this.handleSearch(query),
       onCancel: () => this.cancelSearch(),
-      onLeave: () => channel('search-channel').trigger(APP_EVENTS.HEADER_INPUT_BLUR),
       hits: headerHits,
     });
     // A redraw takes the keyboard from nobody, nor does a start that opens a chat again: its composer is about to have it.

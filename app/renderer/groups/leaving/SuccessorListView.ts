@@ -11,8 +11,6 @@ import type { PersonModel } from '../../records/users';
 import { PeopleListView } from '../rows';
 import { SuccessorItemView } from './SuccessorItemView';
 
-const SEARCH_DELAY_MS = 500;
-
 /**
  * The registered members of a room, of whom a leaving admin chooses successors. A newer server pages and searches them;
  * with an older one they are picked from the chat's own members. The choice outlasts searches, and raises "choice".
@@ -24,7 +22,6 @@ export class SuccessorListView extends BaseView<AnyChat> {
   declare private isPaged: boolean;
   declare private members: RoomUsersCollection;
   declare private searchStr?: string;
-  declare private searchTimer?: number;
   declare private list: PeopleListView;
   declare private hits: Hits<PersonModel>;
 
@@ -59,7 +56,7 @@ export class SuccessorListView extends BaseView<AnyChat> {
 
   render(): this {
     const model = new SearchInputModel({
-      onSearch: (text: string) => this.handleUsersSearch(text),
+      onSearch: (text: string) => this.search(text),
       onCancel: () => this.search(undefined),
       hits: this.hits,
     });
@@ -78,7 +75,6 @@ export class SuccessorListView extends BaseView<AnyChat> {
   }
 
   remove(): this {
-    clearTimeout(this.searchTimer);
     super.remove();
     if (this.isPaged) this.members.release();
     return this;
@@ -97,13 +93,7 @@ export class SuccessorListView extends BaseView<AnyChat> {
     else this.members.fetchAll(outcomes);
   }
 
-  private handleUsersSearch(text: string): void {
-    clearTimeout(this.searchTimer);
-    this.searchTimer = window.setTimeout(() => this.search(text), SEARCH_DELAY_MS);
-  }
-
   private search(text: string | undefined): void {
-    clearTimeout(this.searchTimer);
     this.searchStr = text;
     if (this.isPaged) {
       this.members.reset();

@@ -6,7 +6,6 @@ import { Icon } from '../../components/kit/icons';
 import { INPUT_TYPE, SearchField } from '../../components/kit/inputs';
 import { MODAL_TYPE, ModalsStore } from '../../components/kit/modals';
 import { headerHits } from '../../contacts';
-import { APP_EVENTS, channel } from '../../core/bus';
 import { CHAT_TYPES } from '../../core/consts';
 import { MessageSearchStore, type SearchedChat } from '../../records/messages';
 import { USER_TYPE } from '../../records/users';
@@ -67,7 +66,6 @@ export function MessageSearchField({ chat: { chatType, _id } }: { chat: Searched
   );
   /** In an empty field Escape ends the search, and not the chat beside it. */
   const handleKey = (event: KeyboardEvent<HTMLInputElement>) => {
-    if (event.key === 'ArrowDown') channel('search-channel').trigger(APP_EVENTS.HEADER_INPUT_BLUR);
     if (event.key !== 'Escape' || event.currentTarget.value) return;
     event.preventDefault();
     event.stopPropagation();

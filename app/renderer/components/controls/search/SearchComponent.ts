@@ -50,7 +50,6 @@ export class SearchComponent extends BaseView<SearchInputModel, SearchOptions> {
 
   @Event('keydown .js-search-field')
   handleKey(event: JQuery.KeyDownEvent): void {
-    if (event.key === 'ArrowDown') this.model.leave();
     hearKey(event.originalEvent as KeyboardEvent, this.hits, () => this.searchTimer && this.search());
     if (event.key !== 'Escape' || !this.$input.val()) return;
     // This Escape is spent on the text: the dialog or chat around the box stays open.
@@ -109,6 +108,10 @@ export class SearchComponent extends BaseView<SearchInputModel, SearchOptions> {
     this.stopWaiting();
     this.$el.toggleClass(ACTIVE_CLASS, this.text.trim() !== '');
     this.searchTimer = window.setTimeout(() => {
+      if (this.hits?.isAsked) {
+        this.scheduleSearch();
+        return;
+      }
       // Another search may have taken the box's place by now, and would close.
       this.stopWaitingForSight = whenShown(this.el, () => this.search());
     }, config.headerSearchDelay);

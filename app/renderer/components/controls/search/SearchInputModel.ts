@@ -4,8 +4,6 @@ import { ControlModel, controlText } from '../../view';
 interface SearchAttributes {
   onSearch?(text: string): unknown;
   onCancel?(): unknown;
-  /** Arrow down, to what was found. */
-  onLeave?(): unknown;
   /** Of the list that is searched, where its hits can be picked by keys. */
   hits?: Hits;
   className?: string;
@@ -19,10 +17,6 @@ export class SearchInputModel extends ControlModel<SearchAttributes> {
 
   cancelSearch(): void {
     this.get('onCancel')?.();
-  }
-
-  leave(): void {
-    this.get('onLeave')?.();
   }
 
   toJSON(): { placeholder: string; className?: string } {

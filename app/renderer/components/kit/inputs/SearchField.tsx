@@ -1,4 +1,12 @@
-import { type KeyboardEvent, type MouseEvent, type ReactNode, useCallback, useEffect, useState } from 'react';
+import {
+  type ChangeEvent,
+  type KeyboardEvent,
+  type MouseEvent,
+  type ReactNode,
+  useCallback,
+  useEffect,
+  useState,
+} from 'react';
 import { takeFocus } from '../../focus/takeFocus';
 import { type Hits, hearKey } from '../../hits';
 import { useControlledState } from '../../islands/useControlledState';
@@ -25,7 +33,7 @@ interface SearchFieldProps extends Omit<TextFieldProps, 'value' | 'defaultValue'
   hits?: Hits;
 }
 
-function useSearchText({ value, defaultValue = '', onChange, debounceTimeout = 500 }: SearchFieldProps) {
+function useSearchText({ value, defaultValue = '', onChange, debounceTimeout = 500, hits }: SearchFieldProps) {
   const [isControlled] = useState(value !== undefined);
   const given = isControlled ? (value ?? '') : undefined;
   const [committed, commit] = useControlledState(given, defaultValue, onChange);
@@ -38,15 +46,19 @@ function useSearchText({ value, defaultValue = '', onChange, debounceTimeout = 5
   }
 
   useEffect(() => {
-    const timer = setTimeout(() => commit(text), debounceTimeout);
+    let timer: ReturnType<typeof setTimeout>;
+    function pause() {
+      timer = setTimeout(() => (hits?.isAsked ? pause() : commit(text)), debounceTimeout);
+    }
+    pause();
     return () => clearTimeout(timer);
-  }, [text, debounceTimeout, commit]);
+  }, [text, debounceTimeout, commit, hits]);
 
   const clear = () => {
     setText('');
     commit('');
   };
-  return { text, setText, clear, search: () => commit(text) };
+  return { text, setText, clear, commit };
 }
 
 const keepFocusInInput = (event: MouseEvent) => event.preventDefault();
@@ -89,14 +101,20 @@ export function SearchField({
   ...rest
 }: SearchFieldProps) {
   const { t } = kitTexts();
-  const { text, setText, clear, search } = useSearchText({ value, defaultValue, onChange, debounceTimeout });
+  const { text, setText, clear, commit } = useSearchText({ value, defaultValue, onChange, debounceTimeout, hits });
   const { isInside: hasFocus, ref } = useFocusInside(onFocusChange);
   const isActive = active ?? hasFocus;
 
   useEffect(() => {
     hits?.type(hasFocus ? text : '');
-    return () => hits?.type();
   }, [hits, hasFocus, text]);
+  useEffect(() => () => hits?.type(), [hits]);
+
+  const handleChange = ({ target }: ChangeEvent<HTMLInputElement>) => {
+    setText(target.value);
+    // The next key may come before the field is drawn again.
+    hits?.type(target.value);
+  };
 
   const handleClear = (event: MouseEvent) => {
     clear();
@@ -105,7 +123,8 @@ export function SearchField({
 
   /** This Escape is spent on the text: the dialog or chat around the field stays open. */
   const handleKey = (event: KeyboardEvent) => {
-    if (event.target instanceof HTMLInputElement) hearKey(event.nativeEvent, hits, search);
+    const { target } = event;
+    if (target instanceof HTMLInputElement) hearKey(event.nativeEvent, hits, () => commit(target.value));
     if (event.key !== 'Escape' || !text) return;
     event.preventDefault();
     event.stopPropagation();
@@ -135,7 +154,7 @@ export function SearchField({
       type="search"
       value={text}
       focused={isActive}
-      onChange={(event) => setText(event.target.value)}
+      onChange={handleChange}
       onKeyDown={handleKey}
       {...rest}
       ref={ref}
