@@ -54,6 +54,18 @@ test.each([
   expect(draft()).toBe('See you');
 });
 
+test('arrow and Enter that were meant for the menu of a message send no draft when that message goes', async () => {
+  await userEvent.type(part('.js-message-text'), 'Half a dra');
+  await openMenu();
+  const { id } = lastRow();
+  await stage.server.knobs.emitAs(desk.ben, 'deleteMessage', { messageID: [id], delForAll: true });
+  await expect.element(page.getByRole('menuitem')).not.toBeInTheDocument();
+  await userEvent.keyboard('{ArrowDown}{Enter}');
+  expect([draft(), await sendings()]).toEqual(['Half a dra', []]);
+  await userEvent.keyboard('{End}ft{Enter}');
+  await until(draft).toBe('');
+});
+
 test.each([
   ['pin', 'Pin', 'deletes'],
   ['unpin', 'Unpin the message', 'deletes'],

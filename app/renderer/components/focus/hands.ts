@@ -135,9 +135,10 @@ export function ignoreEnter(): void {
   entered = { place: document.documentElement, until: performance.now() + IMPATIENCE_MS };
 }
 
-export function noteKey(): void {
+/** In the page, arrows may still be meant for a menu that has gone by itself, and so is the Enter behind them. */
+export function noteKey(isArrowInPage: boolean): void {
   act();
-  entered = undefined;
+  if (!isArrowInPage || entered?.until !== Number.POSITIVE_INFINITY) entered = undefined;
 }
 
 /** Nobody leaves the field that they are writing in by a press there. */

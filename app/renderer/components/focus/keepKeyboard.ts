@@ -1,4 +1,4 @@
-import { canTakeKeys, isField, isFocusLost } from './fields';
+import { canTakeKeys, isField, isFocusLost, isLetterKey, isShortcut } from './fields';
 import { giveBack } from './giveBack';
 import { giveKeyboard, noteCaret } from './giveKeyboard';
 import {
@@ -25,14 +25,10 @@ const PRESSABLE = 'li, a, button, summary, [role="button"]';
 /** Enter is for a form's button and a dialog's first one, and a list of values may open. */
 const ACTING = 'button[type="button"]:not([data-autofocus], [role="combobox"])';
 const LEADS_AWAY = '[data-leads-away] li:not([aria-current="true"])';
-/** Also what an input method or a dead key begins. */
-const LETTER_KEY = /^([^ ]|Process|Dead)$/u;
 const EDITING_KEY = /^(.|Process|Dead|Enter|Backspace|Delete|Home|End|Arrow.*)$/u;
+const ARROW = /^(Home|End|Arrow.*)$/;
 /** These go on with a text, and don't leave it. */
 const TEXT_KEY = /^(.|Process|Dead|Unidentified|Shift|AltGraph|CapsLock|Backspace|Delete|Home|End|Arrow.*)$/u;
-
-const isShortcut = (event: KeyboardEvent) =>
-  (event.ctrlKey || event.altKey || event.metaKey) && !event.getModifierState('AltGraph');
 
 const isPaste = ({ ctrlKey, metaKey, shiftKey, code, key }: KeyboardEvent) =>
   ((ctrlKey || metaKey) && code === 'KeyV') || (shiftKey && key === 'Insert');
@@ -42,8 +38,7 @@ function belongsInMessage(event: KeyboardEvent): boolean {
   const focused = document.activeElement;
   if (isField(focused) || openTrap() || focused?.matches(LEADS_AWAY)) return false;
   if (isPaste(event)) return true;
-  const keys = isFocusLost() ? EDITING_KEY : LETTER_KEY;
-  return keys.test(event.key) && !isShortcut(event);
+  return isFocusLost() ? EDITING_KEY.test(event.key) && !isShortcut(event) : isLetterKey(event);
 }
 
 /** Nobody has read a question that has just come (`--unread`). Its next steps come without its own ground. */
@@ -85,7 +80,7 @@ function followKey(event: KeyboardEvent): void {
     return;
   } else if (event.key === 'Escape') noteEscape(event, place);
   else if (!TEXT_KEY.test(event.key) || isShortcut(event)) mean(place);
-  else noteKey();
+  else noteKey(!dialog && ARROW.test(event.key));
 
   goOnByKey();
   if (!field) return;
