@@ -1,5 +1,5 @@
 import { SelectComponent, SelectInputModel } from '../../components/controls/select';
-import { takeFocus } from '../../components/focus';
+import { isLetterKey, takeFocus, usersTurn } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { config } from '../../core/config';
@@ -66,8 +66,8 @@ export class UserMoodModalView extends BaseView<undefined, { isPartOfForm?: bool
         compareWith: (one, other) => one.type === other.type,
         onSelect: (kind) => {
           this.choose(kind.type);
-          // The words come next.
-          if (kind.type !== NOT_SET) takeFocus(this.field);
+          // The words come next. By keys, Tab leads there.
+          if (kind.type !== NOT_SET && usersTurn() !== 'key') takeFocus(this.field);
         },
       }),
     });
@@ -88,6 +88,12 @@ export class UserMoodModalView extends BaseView<undefined, { isPartOfForm?: bool
     const { type, text } = this;
     if (type === NOT_SET && !compareAvailabilityFeatures(MIN_SERVER_VERSION.SUPPORT_USER_MOOD_NEW)) return null;
     return text ? { type, text } : { type };
+  }
+
+  /** Or one begins to write at once. */
+  @Event('keydown .select__value')
+  goOnToText({ originalEvent }: JQuery.KeyDownEvent): void {
+    if (!this.field.readOnly && isLetterKey(originalEvent as KeyboardEvent)) takeFocus(this.field);
   }
 
   @Event('input .js-mood-text')

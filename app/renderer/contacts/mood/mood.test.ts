@@ -38,13 +38,16 @@ test.each<[string, { type: number; text?: string } | undefined, string[], unknow
   expect(editor.submit()).toEqual(sent);
 });
 
-test('the editor begins where something can be chosen, and goes on with the words', async () => {
+test.each([
+  ['goes on with the words', ''],
+  ['lets Tab lead to the words', '{Tab}'],
+])('the editor begins where something can be chosen, and %s', async (_does, key) => {
   loginUserManager.setUser({ _id: 'anna' });
   inUsersTurn(() => void openMoodEditor());
   await expect.element(page.getByRole('combobox')).toHaveFocus();
   await userEvent.keyboard('{Enter}');
   await expect.element(page.getByRole('option', { name: 'No status' })).toHaveFocus();
-  await userEvent.keyboard('{ArrowDown}{Enter}till Monday');
+  await userEvent.keyboard(`{ArrowDown}{Enter}${key}till Monday`);
   expect([page.getByRole('combobox').element().textContent, page.getByRole('textbox').element()]).toMatchObject([
     'On vacation',
     { value: 'till Monday' },
