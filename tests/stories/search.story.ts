@@ -1,7 +1,7 @@
 import { expect as expectSight } from 'playwright/test';
 import type { RecordedRequest } from '../../local-server';
 import { expect, test } from '../support';
-import { chatRow } from '../support/chats';
+import { chatRow, openChat } from '../support/chats';
 import { messageRow } from '../support/history';
 import { PATIENCE_MS } from '../support/RunningApp';
 import { setNetwork } from '../support/setNetwork';
@@ -69,6 +69,56 @@ test('a name and Enter lead to the chat, however late the answer is, and the nex
   await messageRow(anna, 'Hello Vera').waitFor();
   const isForVera = ({ search }: RecordedRequest) => search.includes(`keyword=${vera.login}&`);
   expect(server.record.requests.filter(isForVera)).toHaveLength(4);
+});
+
+test('who types a name, an arrow, Enter and the message in one go writes to whom the name finds', async ({
+  anna,
+  server,
+}) => {
+  const [annas, ben, vera] = server.accounts;
+  const { keyboard } = anna.page;
+  const field = anna.page.getByRole('searchbox');
+  for (const { id } of [vera, ben]) server.knobs.write(id, annas.id, 'Good morning');
+  await openChat(anna, ben.name);
+  for (const [delayMs, keys] of [
+    [0, ['ArrowDown', 'Enter']],
+    [1000, ['ArrowDown', 'Enter']],
+    [1000, ['Enter']],
+  ] as const) {
+    server.knobs.setDelay(delayMs);
+    await field.click();
+    await keyboard.type(vera.login);
+    for (const key of keys) await keyboard.press(key);
+    await keyboard.type('See you');
+    await sight(anna.page.locator('.dialog .js-heading-name')).toHaveText(vera.name);
+    await sight(messageField(anna)).toHaveText('See you');
+    server.knobs.setDelay(0);
+    await messageField(anna).fill('');
+    await field.fill('');
+    await openChat(anna, ben.name);
+    await sight(messageField(anna)).toHaveText('');
+  }
+
+  server.knobs.hold('/search');
+  await field.click();
+  await keyboard.type(vera.login);
+  for (const key of ['ArrowDown', 'Enter']) await keyboard.press(key);
+  await keyboard.type('See you');
+  await sight(field).toHaveValue(`${vera.login}See you`);
+  await sight(messageField(anna)).toHaveText('');
+});
+
+test('the first chat of the day, opened from its calls, takes what is typed next', async ({ anna, server }) => {
+  const [annas, bens] = server.accounts;
+  const { page } = anna;
+  const { confId } = server.knobs.ringAs(bens.id, annas.id);
+  server.knobs.endCall(confId);
+  await page.getByRole('link', { name: 'Calls' }).click();
+  await page.locator('.contacts--calls-sidebar').getByText(bens.name).click();
+  await anna.button('Go to the chat').click();
+  await messageField(anna).waitFor();
+  await page.keyboard.type('I was out');
+  await sight(messageField(anna)).toHaveText('I was out');
 });
 
 test('a chat that Anna has asked for from its calls takes no letter from the search that she has begun meanwhile', async ({

@@ -76,11 +76,16 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
       [APP_EVENTS.HEADER_INPUT_BLUR]: this.enterList,
     });
     // First of all: no chat may open out of sight, and what is typed next is not for the one before.
-    const goOn = () => {
-      attention.uncover();
+    const leave = () => {
       // A chat that a link has led to comes late, and finds the keyboard in the search, where nobody has put it.
       if (usersTurn() || !isInField()) leaveField();
     };
+    const goOn = () => {
+      attention.uncover();
+      leave();
+    };
+    // Not every way there is a request.
+    this.listenTo(eventBus, APP_EVENTS.CHAT_SELECTED, leave);
     this.listenTo(chats, {
       [APP_EVENTS.CHAT_SELECT_REQUEST]: goOn,
       [APP_EVENTS.ROOM_NAVIGATE_REQUEST]: goOn,

@@ -1,4 +1,4 @@
-import { isInField } from '../../components/focus';
+import { isInField, leaveField } from '../../components/focus';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { PAGE_NAMES } from '../../core/consts';
@@ -20,6 +20,7 @@ const shownChat = () => channel('chats-channel').request(APP_EVENTS.CHAT_MODEL);
 export function goToChat(callChat: CallHistoryChatModel, { onOpened, onMissing }: Outcomes = {}): void {
   const shown = shownChat();
   const chat = callChat.toChatModel();
+  leaveField();
   chat.fetch({
     success(_chat, answer) {
       if (shownChat() !== shown || isInField()) return;
