@@ -29,14 +29,34 @@ const DRAWING = {
   content: Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9">${levels.join('')}</svg>`),
 };
 
-/** No sound server would take them. Of a still larger picture the engine reads nothing by itself. */
-const TRAPS = {
+function drawLines(attribute: string, more = ''): Trap {
+  const lines = `<g stroke="red" ${attribute}>${'<path d="M0 9h99"/>'.repeat(30)}${more}</g>`;
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="300" height="300">${lines}</svg>`;
+  return { type: 'image/svg+xml', content: Buffer.from(drawing) };
+}
+
+interface Trap {
+  type: string;
+  content: Buffer;
+  /** It does no harm once it is kept from what it waits for. */
+  isShown?: boolean;
+}
+
+/** No sound server would take most of them. Of a still larger picture the engine reads nothing by itself. */
+const TRAPS: Record<string, Trap> = {
   'a picture of 484 megapixels': { type: 'image/gif', content: Buffer.from(blankPicture(22_000, 22_000)) },
   'a drawing with 200 references': DRAWING,
-  'a photo in 2,000 layers': { type: 'image/jpeg', content: Buffer.from(slowPicture(7992, 2000)) },
+  'a drawing of endless dashes': drawLines('stroke-dasharray=".0001"'),
+  'a drawing that gets endless dashes in small and after a while': {
+    ...drawLines(
+      '',
+      `<style>@media (max-width: 250px) { path { stroke-dasharray: .0001 } }</style>
+      <set attributeName="stroke-dasharray" to=".0001" begin="4s"/>`,
+    ),
+    isShown: true,
+  },
+  'a photo in 2,000 layers': { type: 'image/jpeg', content: Buffer.from(slowPicture(7992, 2000)), isShown: true },
 };
-
-type Trap = (typeof TRAPS)[keyof typeof TRAPS];
 
 function giveAvatar({ state }: LocalServer, { id }: Account, { type: mimeType, content }: Trap): void {
   const user = state.users.get(id);
@@ -137,7 +157,7 @@ test.for(Object.entries(TRAPS))(
     knobs.read(annas.id, room);
 
     const captions = messages.flatMap(([caption, { type }]) => (type === 5 ? [] : caption));
-    const isLost = trap.type !== 'image/jpeg';
+    const isLost = !trap.isShown;
     await look(anna, server, captions, isLost);
     expect(record.requests.map(({ path }) => path)).toContain(TRAP_PATH);
     await anna.restart();
@@ -150,10 +170,13 @@ test('a drawing that would stop the page can be attached like any file, and is s
 }) => {
   await openChat(anna, GROUP);
   const harmless = '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><style/><path d="M0 0h9v9z"/></svg>';
-  await pickFiles(anna, fileOf(anna, 'logo.svg', harmless), fileOf(anna, 'trap.svg', DRAWING.content));
+  const traps = [DRAWING, drawLines('stroke-dasharray=".0001"')].map(({ content }, index) =>
+    fileOf(anna, `trap${index}.svg`, content),
+  );
+  await pickFiles(anna, fileOf(anna, 'logo.svg', harmless), ...traps);
   const rows = () => attachmentRows(anna);
   const look = async () => {
-    await rows().filter({ hasText: 'trap.svg' }).waitFor();
+    await rows().filter({ hasText: 'trap1.svg' }).waitFor();
     await answers(anna.page);
     await expect.poll(() => rows().locator('img').count()).toBe(1);
   };

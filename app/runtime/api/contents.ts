@@ -75,8 +75,11 @@ export interface Contents extends Events<ContentsEvents> {
   onShortcut(accelerator: string, run: () => void, options?: { repeats?: boolean }): Off;
   /** The one spelling of all accelerators that mean the same keys; nothing for a text that names none. */
   chordOf(accelerator: string): string | undefined;
-  /** Whether this picture (SVG) is drawn in no time. It is tried elsewhere: a bad one stops every page that meets it. */
-  canDraw(drawing: Buffer): Promise<boolean>;
+  /**
+   * Answers a drawing (SVG) that holds nothing but the picture of this one; nothing if it takes too long. It is painted
+   * elsewhere: a bad one stops every page that meets it.
+   */
+  paintDrawing(drawing: Buffer): Promise<string | undefined>;
   /** Acts on the page's caret or selection, as the command's usual key does. */
   edit(command: EditCommand): void;
   /** Offered wherever the page does not show a menu of its own. */

@@ -136,8 +136,8 @@ export class MemoryContents extends BaseContents implements Contents {
   }
 
   /** Without an engine nothing stops. */
-  async canDraw(): Promise<boolean> {
-    return true;
+  async paintDrawing(drawing: Buffer): Promise<string> {
+    return drawing.toString();
   }
 
   setUserAgent(userAgent: string): void {

@@ -140,7 +140,7 @@ export const messagesToHost = {
     { bridges: [TROUBLESHOOTING] },
     mediaKindSchema,
   ),
-  [IpcPlatformEvent.canDraw]: invoke<boolean>()(messenger, drawing),
+  [IpcPlatformEvent.paintDrawing]: invoke<string | undefined>()(messenger, drawing),
 
   [CookiesEvent.Get]: invoke<object | null>()({}, z.object({ name, url: z.optional(address) })),
   [CookiesEvent.Set]: invoke<void>()({}, z.looseObject({ name, value: address, url: z.optional(address) })),

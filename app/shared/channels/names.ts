@@ -86,7 +86,7 @@ export const IpcPlatformEvent = {
   getCaptureSources: 'capture-sources-get',
   getPrimaryDisplay: 'primary-display-get',
   getMediaAccessStatus: 'media-access-status-get',
-  canDraw: 'drawing-try',
+  paintDrawing: 'drawing-paint',
 } as const;
 
 export const IpcTopBarEvent = {

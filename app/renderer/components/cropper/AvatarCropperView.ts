@@ -2,7 +2,7 @@ import $ from 'jquery';
 import { tell } from '../../core/alerts';
 import { ALLOWED_IMAGE_MIME_TYPES } from '../../core/consts';
 import { Event } from '../../core/mvc';
-import { mayBeLoaded, readAsDataUrl } from '../../core/pictures';
+import { readAsDataUrl, toLoadable } from '../../core/pictures';
 import { trapFocus } from '../focus';
 import { avatarCropperPopupTemplate, setButtonDisabled } from '../popup';
 import { BaseView, claimKey, type KeyClaim, View } from '../view';
@@ -18,9 +18,9 @@ export interface CroppedPicture {
 }
 
 async function loadPicture(file: File): Promise<HTMLImageElement | undefined> {
-  if (!ALLOWED_IMAGE_MIME_TYPES.includes(file.type) || !(await mayBeLoaded(file))) return undefined;
+  if (!ALLOWED_IMAGE_MIME_TYPES.includes(file.type)) return undefined;
   try {
-    const picture = Object.assign(new Image(), { alt: '', src: await readAsDataUrl(file) });
+    const picture = Object.assign(new Image(), { alt: '', src: await readAsDataUrl(await toLoadable(file)) });
     await picture.decode();
     return picture.naturalWidth > 0 && picture.naturalHeight > 0 ? picture : undefined;
   } catch {

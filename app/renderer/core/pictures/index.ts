@@ -1,4 +1,4 @@
 export { decodeBeside } from './decodeBeside';
-export { mayBeLoaded } from './mayBeLoaded';
 export { readAsDataUrl } from './readAsDataUrl';
+export { toLoadable } from './toLoadable';
 export { isVast, loseVastPictures, mayBePainted } from './vastPictures';

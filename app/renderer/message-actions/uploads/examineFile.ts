@@ -2,7 +2,7 @@ import { loggable } from '../../connection/logging';
 import { FILE_TYPE_MULTIPART, IMAGE_FILTER } from '../../core/consts';
 import { prettifyTime } from '../../core/helpers';
 import { log } from '../../core/logging';
-import { decodeBeside, isVast, mayBeLoaded } from '../../core/pictures';
+import { decodeBeside, isVast, toLoadable } from '../../core/pictures';
 import type { FileFrame, FileMetadata } from '../../records/messages';
 import { capture, type ReducedPicture, toReducedPicture } from './reducePicture';
 
@@ -26,8 +26,9 @@ let lastPicture: Promise<unknown> = Promise.resolve();
 export async function examineFile(file: File, mimeType: string): Promise<FileFacts> {
   const examine = examinerOf(file, mimeType);
   if (!examine) return { mimeType };
-  const address = URL.createObjectURL(file);
+  let address = '';
   try {
+    address = URL.createObjectURL(await toLoadable(file));
     return { mimeType, ...(await examine(file, address)) };
   } catch (error) {
     log.error('A file is attached without a preview:', loggable(error));
@@ -50,7 +51,6 @@ function examineInTurn(file: File, address: string) {
 }
 
 async function examinePicture(file: File, address: string) {
-  if (!(await mayBeLoaded(file))) throw new Error('It would stop the page');
   const picture = new Image();
   await load(picture, address, 'load');
   if (isVast(picture)) throw new Error('No client would show it');

@@ -1,16 +1,18 @@
 import { tell } from '../../core/alerts';
 import { ALLOWED_IMAGE_MIME_TYPES } from '../../core/consts';
-import { mayBeLoaded, readAsDataUrl } from '../../core/pictures';
+import { readAsDataUrl, toLoadable } from '../../core/pictures';
 
-/** False also for a text that is called "a.png". */
-async function isPicture(file: File): Promise<boolean> {
-  if (!ALLOWED_IMAGE_MIME_TYPES.includes(file.type) || !(await mayBeLoaded(file))) return false;
-  const address = URL.createObjectURL(file);
+/** Nothing also for a text that is called "a.png". */
+async function readPicture(file: File): Promise<string | undefined> {
+  if (!ALLOWED_IMAGE_MIME_TYPES.includes(file.type)) return undefined;
+  let address = '';
   try {
+    const content = await toLoadable(file);
+    address = URL.createObjectURL(content);
     await Object.assign(new Image(), { src: address }).decode();
-    return true;
+    return await readAsDataUrl(content);
   } catch {
-    return false;
+    return undefined;
   } finally {
     URL.revokeObjectURL(address);
   }
@@ -23,7 +25,7 @@ export async function checkBackgroundMimeType(
 ): Promise<void> {
   const file = target.files?.[0];
   if (!file) return;
-  const source = (await isPicture(file)) && (await readAsDataUrl(file));
+  const source = await readPicture(file);
   // So that the same file can be chosen again.
   target.value = '';
   if (source) onLoad(source);

@@ -5,6 +5,7 @@ import type { Protocol } from 'devtools-protocol';
 import { RuntimeStartError } from '../../api';
 import { Emitter, nextEvent } from '../../common/Emitter';
 import { type Deferred, deferred, ignore, messageOf, withinTime } from '../../common/promises';
+import { DrawingPainter } from '../pages/DrawingPainter';
 import { findChromium } from './findChromium.mjs';
 import { PageStorageFiles } from './PageStorageFiles';
 import { type Link, Pipe } from './Pipe';
@@ -101,6 +102,7 @@ export interface Page {
 /** One browser process on one folder. It shows no page but those that were asked for, and ends with the host. */
 export class Engine extends Emitter<{ lost: [] }> {
   readonly browser: Link;
+  readonly drawings = new DrawingPainter(() => this.openHiddenPage());
   private readonly pipe: Pipe;
   private readonly exited: Promise<unknown>;
   private expected: Deferred<Page> | undefined;

@@ -9,7 +9,6 @@ import type { Engine, Page } from '../engine/Engine';
 import type { Link } from '../engine/Pipe';
 import { CertificateRefusals } from '../network/certificates';
 import type { BridgeTransport } from './BridgeTransport';
-import { DrawingTrial } from './DrawingTrial';
 import { guardDrawings } from './guardDrawings';
 import { createCodec } from './inPage/codec';
 import { settleDatabases } from './inPage/settleDatabases';
@@ -41,7 +40,6 @@ export class ChromiumContents extends BaseContents implements Contents {
   readonly refusals: CertificateRefusals;
   transport: BridgeTransport | undefined;
   private readonly guard: NavigationGuard;
-  private readonly drawings: DrawingTrial;
   private readonly isInDefaultSession: boolean;
   /** Until the host's first load, the window holds the blank page that it was opened with. */
   private document: 'blank' | 'page' | 'error' = 'blank';
@@ -73,8 +71,7 @@ export class ChromiumContents extends BaseContents implements Contents {
         ? { download: (download) => session.emit('download', download), refused: (url) => session.noteRefusal(url) }
         : undefined,
     });
-    this.drawings = new DrawingTrial(engine);
-    guardDrawings(page.link, this.drawings, (url) => {
+    guardDrawings(page.link, engine.drawings, (url) => {
       return isApplicationUrl(url) && !session.forwardTarget(url.slice(APP_ORIGIN.length));
     });
     this.followNavigation();
@@ -314,8 +311,8 @@ export class ChromiumContents extends BaseContents implements Contents {
     void this.agent.order({ contextMenu });
   }
 
-  canDraw(drawing: Buffer): Promise<boolean> {
-    return this.drawings.isQuick(drawing);
+  paintDrawing(drawing: Buffer): Promise<string | undefined> {
+    return this.engine.drawings.paint(drawing);
   }
 
   async call<Args extends unknown[], Result>(fn: (...args: Args) => Result, ...args: Args): Promise<Awaited<Result>> {

@@ -42,13 +42,47 @@ const DRAWINGS: Record<string, string> = {
   ),
 };
 
+/** Each would keep a page that paints it busy for ten seconds. */
+const dashed = (attribute: string, more = '') =>
+  draw(`<g stroke="red" ${attribute}>${'<path d="M0 9h99"/>'.repeat(30)}${more}</g>`);
+const SIZES = 'width="64" height="64"';
+
+/** Seen through a page: the colour in the middle, or nothing for a lost one. */
+const LOOKS: Record<string, [drawing: string, color: string | undefined]> = {
+  'of one colour': [draw(`<rect ${SIZES} fill="#00f"/>`), '0,0,255,255'],
+  'that lets the page through': [draw(`<rect ${SIZES} fill="#00f" opacity=".6"/>`), '0,0,255,153'],
+  'that fades in by a rule': [
+    draw(`<style>@keyframes a{from{opacity:0}}rect{animation:a 1s .3s both}</style><rect ${SIZES} fill="#00f"/>`),
+    '0,0,255,255',
+  ],
+  'that fades in by an element': [
+    draw(`<rect ${SIZES} fill="#00f" opacity="0"><animate attributeName="opacity" values="0;1" dur="1s"/></rect>`),
+    '0,0,255,255',
+  ],
+  'that asks for another picture': [
+    draw(`<rect ${SIZES} fill="#00f"/><image ${SIZES} href="SITE/asked" opacity="0"/>`),
+    '0,0,255,255',
+  ],
+  'of endless dashes': [dashed('stroke-dasharray=".0001"'), undefined],
+  'of endless dashes in small': [
+    dashed('', '<style>@media(max-width:50px){path{stroke-dasharray:.0001}}</style>'),
+    '0,0,0,0',
+  ],
+  'of endless dashes after a while': [
+    dashed('', '<set attributeName="stroke-dasharray" to=".0001" begin="2s"/>'),
+    '0,0,0,0',
+  ],
+};
+
 let trial: Trial;
 let site: WebServer;
+const asked: string[] = [];
 
 beforeAll(async () => {
   trial = await startTrial({ files: { 'pages/own.svg': DRAWINGS['of 101 KB'] as string } });
   site = await startWebServer((request, response) => {
     const name = decodeURIComponent(request.url?.slice(1) ?? '');
+    asked.push(name);
     if (name === 'moved') return response.writeHead(302, { 'Content-Type': 'image/svg+xml', Location: '/plain' }).end();
     response.setHeader('Content-Type', 'image/svg+xml');
     if (name === 'under another name') {
@@ -59,8 +93,15 @@ beforeAll(async () => {
       const write = () => response.write(SHAPE.repeat(1000), () => response.destroyed || setTimeout(write));
       return write();
     }
+    if (name === 'in several parts') {
+      response.setHeader('Content-Type', 'multipart/x-mixed-replace; boundary=part');
+      return response.end(`--part\r\nContent-Type: image/svg+xml\r\n\r\n${draw(SHAPE)}\r\n--part--\r\n`);
+    }
     if (name === 'packed') response.setHeader('Content-Encoding', 'gzip').end(gzipSync(draw(SHAPE)));
-    else response.end(DRAWINGS[name]);
+    else
+      response
+        .setHeader('Access-Control-Allow-Origin', '*')
+        .end(DRAWINGS[name] ?? LOOKS[name]?.[0].replace('SITE', site.url));
   });
 });
 afterAll(() => {
@@ -91,6 +132,7 @@ test.each([
   ['of 101 KB', 0],
   ['endless', 0],
   ['under another name', 0],
+  ['in several parts', 0],
   ['with 21 references', 0],
   ['of 10^9 parts by 90 references', 0],
   ['of 10^6 parts by 19 references', 0],
@@ -100,6 +142,38 @@ test.each([
 ])('of a foreign drawing %s the page sees a width of %i', async (name, width) => {
   expect(await load(`${site.url}/${encodeURIComponent(name)}`)).toBe(width);
 });
+
+test.each(Object.entries(LOOKS))(
+  'a foreign drawing %s looks as it should, and holds up no frame',
+  async (name, [, color]) => {
+    const contents = await trial.freshPage();
+    const seen = await contents.call(
+      async (src) => {
+        const picture = Object.assign(new Image(40, 40), { crossOrigin: 'anonymous', src });
+        document.body.append(picture);
+        const isLost = await picture.decode().then(
+          () => false,
+          () => true,
+        );
+        const start = performance.now();
+        let longestMs = 0;
+        for (let last = start; last - start < 2500; ) {
+          document.body.style.opacity = String(Math.random());
+          await new Promise(requestAnimationFrame);
+          longestMs = Math.max(longestMs, performance.now() - last);
+          last = performance.now();
+        }
+        const context = new OffscreenCanvas(64, 64).getContext('2d');
+        if (!isLost) context?.drawImage(picture, 0, 0);
+        return { color: isLost ? undefined : context?.getImageData(32, 32, 1, 1).data.join(), longestMs };
+      },
+      `${site.url}/${encodeURIComponent(name)}`,
+    );
+    expect(seen.color).toBe(color);
+    expect(seen.longestMs).toBeLessThan(2500);
+    expect(asked).not.toContain('asked');
+  },
+);
 
 test("the application's own drawings may be of any size", async () => {
   expect(await load('own.svg')).toBe(64);

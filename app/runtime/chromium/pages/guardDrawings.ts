@@ -1,6 +1,6 @@
 import type { Protocol } from 'devtools-protocol';
 import type { Link } from '../engine/Pipe';
-import { type DrawingTrial, MOST_BYTES } from './DrawingTrial';
+import { type DrawingPainter, MOST_BYTES } from './DrawingPainter';
 
 type Paused = Protocol.Fetch.RequestPausedEvent;
 
@@ -9,28 +9,28 @@ function isDrawing({ responseHeaders = [], responseStatusCode = 0 }: Paused): bo
   const has = (wanted: string, content: RegExp) =>
     responseHeaders.some(({ name, value }) => name.toLowerCase() === wanted && content.test(value));
   const isMoved = [301, 302, 303, 307, 308].includes(responseStatusCode) && has('location', /./);
-  return has('content-type', /svg/i) && !isMoved;
+  return has('content-type', /svg|multipart/i) && !isMoved;
 }
 
 /**
- * Holds other people's drawings (SVG) until it is certain that they are drawn in no time: a page that meets a bad one hangs,
- * even if it never shows it.
+ * Gives the page a picture of each of other people's drawings (SVG), and never the drawing: a page that meets a bad one
+ * hangs, maybe only after a while or at another size.
  */
-export function guardDrawings(link: Link, trial: DrawingTrial, isOwnFile: (url: string) => boolean): void {
+export function guardDrawings(link: Link, painter: DrawingPainter, isOwnFile: (url: string) => boolean): void {
   link.on('Fetch.requestPaused', (paused) => {
     const { resourceType, request, requestId } = paused;
     if (resourceType !== 'Image') return;
     if (!isDrawing(paused) || isOwnFile(request.url)) return link.tell('Fetch.continueRequest', { requestId });
-    passOn(link, trial, paused).catch(() =>
+    passOn(link, painter, paused).catch(() =>
       link.tell('Fetch.failRequest', { requestId, errorReason: 'BlockedByClient' }),
     );
   });
 }
 
-async function passOn(link: Link, trial: DrawingTrial, paused: Paused): Promise<void> {
+async function passOn(link: Link, painter: DrawingPainter, paused: Paused): Promise<void> {
   const { requestId, responseStatusCode = 200, responseHeaders = [] } = paused;
-  const drawing = await readDrawing(link, requestId);
-  if (!(await trial.isQuick(drawing))) throw new Error('It holds a page up');
+  const picture = await painter.paint(await readDrawing(link, requestId));
+  if (!picture) throw new Error('It cannot be painted');
   await link.send('Fetch.fulfillRequest', {
     requestId,
     responseCode: responseStatusCode,
@@ -39,7 +39,7 @@ async function passOn(link: Link, trial: DrawingTrial, paused: Paused): Promise<
       ...responseHeaders.filter(({ name }) => !/^content-/i.test(name)),
       { name: 'Content-Type', value: 'image/svg+xml' },
     ],
-    body: drawing.toString('base64'),
+    body: Buffer.from(picture).toString('base64'),
   });
 }
 

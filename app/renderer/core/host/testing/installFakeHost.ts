@@ -64,7 +64,7 @@ export function installFakeHost(options: FakeHostOptions = {}): InstalledFakeHos
   serveSettings(host, settings);
   serveTemporaryValues(host, temporaryValues);
   host.answer(IpcPlatformEvent.isEncryptionAvailable, () => false);
-  host.answer(IpcPlatformEvent.canDraw, () => true);
+  host.answer(IpcPlatformEvent.paintDrawing, atob);
   host.answer(IpcAutoLoginEvent.getAllAvailableMethods, () => []);
   host.answer(IpcAutoLoginEvent.getAllMethodErrors, () => []);
   host.answer(IpcAutoLoginEvent.useMethodByKey, () => true);

@@ -1,0 +1,99 @@
+import { ignore, withinTime } from '../../common/promises';
+import type { Link } from '../engine/Pipe';
+import { paintDrawing } from './inPage/paintDrawing';
+import { sourceOf } from './sourceOf';
+
+export const MOST_BYTES = 100_000;
+/** Each can repeat all that the others show: within a second such a drawing takes hundreds of megabytes. */
+const MOST_REFERENCES = 20;
+const REFERENCE = /\bhref\s*=|url\(/gi;
+
+/** A drawing takes some milliseconds. */
+const USUAL_MS = 500;
+const PATIENCE_MS = 3000;
+const START_LIMIT_MS = 10_000;
+/** A new page takes as long as many drawings. One at rest has 12 MB. */
+const REST_MS = 10_000;
+const BLANK = Buffer.from('<svg xmlns="http://www.w3.org/2000/svg"/>');
+
+function isBeyondBounds(drawing: Buffer): boolean {
+  if (drawing.length > MOST_BYTES) return true;
+  const references = drawing.toString().match(REFERENCE) ?? [];
+  return references.length > MOST_REFERENCES;
+}
+
+type OpenPage = () => Promise<{ page: Link; close(): void }>;
+
+async function paintIn(page: Link, drawing: Buffer, patienceMs: number): Promise<string | undefined> {
+  const expression = `${sourceOf(paintDrawing)}("data:image/svg+xml;base64,${drawing.toString('base64')}")`;
+  const painting = page.send('Runtime.evaluate', { expression, awaitPromise: true });
+  const { result } = await withinTime(painting, patienceMs, 'It hangs').catch((error) => {
+    page.tell('Page.crash');
+    throw error;
+  });
+  return result.value;
+}
+
+/** Paints one drawing after the other in a hidden page, which has a process of its own and ends with one that holds it up. */
+class Easel {
+  private lastTurn: Promise<unknown> = Promise.resolve();
+  private hidden: ReturnType<OpenPage> | undefined;
+  private restTimer: NodeJS.Timeout | undefined;
+
+  constructor(
+    private readonly openHiddenPage: OpenPage,
+    private readonly patienceMs: number,
+  ) {}
+
+  /** Fails when it takes too long. */
+  paint(drawing: Buffer): Promise<string | undefined> {
+    const painting = this.lastTurn.then(() => this.paintNow(drawing));
+    this.lastTurn = painting.catch(ignore);
+    return painting;
+  }
+
+  private async paintNow(drawing: Buffer): Promise<string | undefined> {
+    clearTimeout(this.restTimer);
+    const isFirst = !this.hidden;
+    this.hidden ??= this.openHiddenPage();
+    try {
+      const { page } = await this.hidden;
+      // A page's first drawing takes many times as long as any other, and must not be blamed for it.
+      if (isFirst) await paintIn(page, BLANK, START_LIMIT_MS);
+      return await paintIn(page, drawing, this.patienceMs);
+    } catch (error) {
+      this.leave();
+      throw error;
+    } finally {
+      this.restTimer = setTimeout(() => this.leave(), REST_MS).unref();
+    }
+  }
+
+  private leave(): void {
+    this.hidden?.then(({ close }) => close(), ignore);
+    this.hidden = undefined;
+  }
+}
+
+/**
+ * Makes pictures of drawings (SVG). One that takes too long is tried once more, behind others like it: so it holds up no good
+ * one, and a busy machine loses none.
+ */
+export class DrawingPainter {
+  private readonly easel: Easel;
+  private readonly patientEasel: Easel;
+
+  constructor(openHiddenPage: OpenPage) {
+    this.easel = new Easel(openHiddenPage, USUAL_MS);
+    this.patientEasel = new Easel(openHiddenPage, PATIENCE_MS);
+  }
+
+  /** Answers a drawing that holds nothing but the picture of this one, and nothing if it cannot be painted. */
+  async paint(drawing: Buffer): Promise<string | undefined> {
+    if (isBeyondBounds(drawing)) return undefined;
+    return this.easel
+      .paint(drawing)
+      .catch(() => this.patientEasel.paint(drawing))
+      .catch(ignore);
+  }
+}
