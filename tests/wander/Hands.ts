@@ -28,7 +28,7 @@ export interface Written {
   found: Writing;
 }
 
-/** The second half of a double click, where the mouse is. Whatever has come to lie there meanwhile is pressed. */
+/** The second half of a double click, where the mouse is. Whatever has come to lie there meanwhile must not feel it. */
 async function pressAgain(page: Page, afterMs: number): Promise<void> {
   await page.waitForTimeout(afterMs);
   await page.mouse.down({ clickCount: 2 });
@@ -98,7 +98,8 @@ export class Hands {
     this.isAtKeys = false;
     await page.mouse.click(target.x, target.y, { button: isRight ? 'right' : 'left' }).catch(() => {});
     if (secondAfterMs) await pressAgain(page, secondAfterMs).catch(() => {});
-    const hits = await page.evaluate(() => notes.hits.splice(0)).catch(() => []);
+    const pressed = await page.evaluate(() => notes.hits.splice(0)).catch(() => []);
+    const hits = secondAfterMs ? pressed.slice(0, 1) : pressed;
     for (const { kind, name } of hits) {
       if (name === thing.name) continue;
       this.log(`  (which hits the ${kind} "${name}")`);

@@ -11,7 +11,8 @@ export function prepareViews(): () => void {
   installCaretHelpers();
   templateHelpers.attach();
   hoverTooltips.enable();
-  const undos = [dialogHost.start(), keepKeyboard(), followMotionWish(), keepDoubleClicksTogether()];
+  // Before the keyboard: a press that is not felt leads nowhere.
+  const undos = [keepDoubleClicksTogether(), dialogHost.start(), keepKeyboard(), followMotionWish()];
   return () => {
     hoverTooltips.disable();
     for (const undo of undos) undo();

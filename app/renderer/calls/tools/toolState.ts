@@ -30,11 +30,12 @@ export function markTool(tool: Element | null | undefined, mark: string, isOn: b
   tool?.querySelector('.conference-tools__link')?.classList.toggle(`conference-tools__link--${mark}`, isOn);
 }
 
-/** One that is being opened has the look of an open one, not yet lit. */
+/** One that is being opened has the look of an open one, not yet lit. Nothing may swallow the press that ends either. */
 export function markDeviceTool(tool: Element | null | undefined, mark: string, use: DeviceUse): void {
   markTool(tool, mark, use !== 'off');
   markTool(tool, 'opening', use === 'opening');
   const button = tool?.querySelector('.conference-tools__link');
+  button?.toggleAttribute('data-always-acts', use !== 'off' && mark !== 'speaker');
   if (use === 'opening') button?.setAttribute('aria-busy', 'true');
   else button?.removeAttribute('aria-busy');
 }

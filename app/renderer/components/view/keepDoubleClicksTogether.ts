@@ -1,19 +1,67 @@
-const FLOATING = '[role="dialog"], [role="menu"], [role="listbox"]';
 const EVENTS = ['mousedown', 'mouseup', 'click', 'dblclick'] as const;
+const ROW = 'li, tr, [role="listitem"], [role="row"]';
+const PLACE = `${ROW}, [role="dialog"], [role="alertdialog"], [role="menu"], [role="listbox"]`;
+const ROLES = ['button', 'checkbox', 'link', 'menuitem', 'option', 'radio', 'switch', 'tab'];
+const CONTROL = ['a, button, input, label, select, summary, textarea', ...ROLES.map((role) => `[role="${role}"]`)].join();
+const STATES = ['aria-expanded', 'aria-pressed', 'aria-checked', 'aria-selected'];
+
+interface Hit {
+  target: Element;
+  place: Element | null;
+  /** All of the list, for a row: another that slides into its place may look like it. */
+  rows: Element[];
+  isControl: boolean;
+  /** What a control, or else the whole row, says of itself. */
+  marks: string;
+}
+
+function hitAt(target: Element): Hit {
+  const place = target.closest(PLACE);
+  const control = target.closest(CONTROL);
+  const marked = control ?? place;
+  const states = STATES.map((state) => marked?.getAttribute(state));
+  return {
+    target,
+    place,
+    rows: place?.matches(ROW) ? [...(place.parentElement?.children ?? [])] : [],
+    isControl: control !== null,
+    marks: [control?.ariaLabel ?? control?.textContent, marked?.matches(':checked, :has(:checked)'), ...states].join(),
+  };
+}
+
+/** What has been drawn anew meanwhile is the same to the user. */
+const isRedrawn = (before: Element, now: Element) => !before.isConnected && before.textContent === now.textContent;
+
+function isSame(before: Hit, now: Hit): boolean {
+  const isSameRow =
+    before.rows.length > 0 &&
+    now.place !== null &&
+    !before.rows.includes(now.place) &&
+    isRedrawn(before.place as Element, now.place);
+  if (before.place !== now.place && !isSameRow) return false;
+  if (before.isControl !== now.isControl || before.marks !== now.marks) return false;
+  return now.isControl || before.target === now.target || isRedrawn(before.target, now.target);
+}
 
 /**
- * Many people double-click everything. When the first half closes the menu or popup that it hits, the second half would
- * hit whatever lay beneath: another chat, say. So it hits nothing. Returns the undo.
+ * Many people double-click everything, and the first half may already bring something else under the mouse: another
+ * chat, the next row, the opposite of what was pressed. So the second half is felt only by what felt the first. What
+ * ends a recording of the user (`data-always-acts`) feels each press. Returns the undo.
  */
 export function keepDoubleClicksTogether(): () => void {
-  let layer: Element | null = null;
+  let felt: Hit | undefined;
+  let isStray = false;
   const follow = (event: MouseEvent) => {
-    if (event.detail > 1 && layer?.checkVisibility({ visibilityProperty: true }) === false) {
-      event.preventDefault();
-      event.stopImmediatePropagation();
-    } else if (event.type === 'mousedown') {
-      layer = event.target instanceof Element ? event.target.closest(FLOATING) : null;
+    if (event.type === 'mousedown') {
+      const target = event.target as Element;
+      const hit = hitAt(target);
+      isStray = event.detail > 1 && felt !== undefined && !isSame(felt, hit) && !target.closest('[data-always-acts]');
+      if (!isStray) felt = hit;
     }
+    // A click without a press comes from a key or from code.
+    if (!isStray || event.detail === 0) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
   };
   const controller = new AbortController();
   for (const type of EVENTS) addEventListener(type, follow, { capture: true, signal: controller.signal });

@@ -27,6 +27,7 @@ interface GridOptions {
 }
 
 const RENDER_PAUSE_MS = 300;
+const LIST_AWAY = 'conference-window__container--toggle';
 
 function sendsAnything(member: ConferenceMemberModel): boolean {
   const participant = member.get('participant');
@@ -86,6 +87,7 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
     this.$el.html(conferenceParticipantsTemplate({ text }));
     this.layout = new TileLayout(this.list);
     this.$el.toggleClass('conference-participants--mosaic', this.isMosaic);
+    this.showList(!this.$container.hasClass(LIST_AWAY));
     this.showParticipantsOnPage();
     return this;
   }
@@ -102,12 +104,12 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
 
   @Event('click .js-user-list-switch')
   userListToggle(): void {
-    this.$container.toggleClass('conference-window__container--toggle');
+    this.showList(this.$container.hasClass(LIST_AWAY));
   }
 
   toggleMosaicVideo(): void {
     this.$el.toggleClass('conference-participants--mosaic', this.isMosaic);
-    if (this.isMosaic) this.$container.removeClass('conference-window__container--toggle');
+    if (this.isMosaic) this.showList(true);
     this.turnTo(0);
   }
 
@@ -147,6 +149,11 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
 
   private get $container(): JQuery {
     return this.$el.closest('.conference-window__container');
+  }
+
+  private showList(isShown: boolean): void {
+    this.$container.toggleClass(LIST_AWAY, !isShown);
+    this.$('.js-user-list-switch').attr('aria-expanded', String(isShown));
   }
 
   private handleParticipantMediaChange(member: ConferenceMemberModel): void {

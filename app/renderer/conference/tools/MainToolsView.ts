@@ -102,21 +102,21 @@ export class MainToolsView extends ToolsView {
   }
 
   @Event('click .js-tools-camera')
-  toggleCamera({ target }: JQuery.TriggeredEvent): void {
-    this.toggleDevice('camera', target, () => this.state.toggleCamera());
+  toggleCamera(event: JQuery.TriggeredEvent): void {
+    this.toggleDevice('camera', event, () => this.state.toggleCamera());
   }
 
   @Event('click .js-tools-microphone')
-  toggleMicrophone({ target }: JQuery.TriggeredEvent): void {
-    this.toggleDevice('microphone', target, () => {
+  toggleMicrophone(event: JQuery.TriggeredEvent): void {
+    this.toggleDevice('microphone', event, () => {
       this.options.hint.remove();
       this.state.toggleMicrophone();
     });
   }
 
   @Event('click .js-tools-speaker')
-  toggleSpeaker({ target }: JQuery.TriggeredEvent): void {
-    this.toggleDevice('speaker', target, () => this.state.toggleSpeaker());
+  toggleSpeaker(event: JQuery.TriggeredEvent): void {
+    this.toggleDevice('speaker', event, () => this.state.toggleSpeaker());
   }
 
   @Event('click .js-tools-share-screen')
@@ -166,11 +166,11 @@ export class MainToolsView extends ToolsView {
     return this.state.getDeviceUse(kind) !== 'off';
   }
 
-  /** Every click counts at once, so the last of a burst decides. Only the list waits for its end. */
-  private toggleDevice(kind: CallDevice, target: Element, toggle: () => void): void {
+  /** Every click counts at once, so the last of a burst decides. A double click on the arrow only opens the list. */
+  private toggleDevice(kind: CallDevice, { target, detail }: JQuery.TriggeredEvent, toggle: () => void): void {
     const arrow = target.closest(ARROWS[kind]);
-    if (arrow) this.options.clicks.run(kind, () => this.devices[kind].toggle(arrow));
-    else toggle();
+    if (!arrow) toggle();
+    else if (Number(detail) < 2) this.devices[kind].toggle(arrow);
   }
 
   private get sharingUse(): DeviceUse {

@@ -245,6 +245,7 @@ export class ConferenceView
     const isOpening = !isClosing && !this.state.get('open');
     this.state.set({ open: isOpening });
     this.model.onInfoPanelStateChanged(isOpening);
+    this.$('.js-info-panel-switch').attr('aria-expanded', String(isOpening));
     this.$('.info-panel-wrapper')
       .removeClass('info-panel-wrapper--toggle')
       .toggleClass('info-panel-wrapper--show', isOpening)

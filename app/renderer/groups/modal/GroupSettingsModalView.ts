@@ -1,6 +1,6 @@
 import { plainName } from '../../../shared/plainName';
 import { takeFocus } from '../../components/focus';
-import { BasePopupView, type PopupEvent, setButtonDisabled } from '../../components/popup';
+import { BasePopupView, setButtonDisabled } from '../../components/popup';
 import { View } from '../../components/view';
 import { sendForm, tellRefusal } from '../../connection/rest';
 import { endWithSession, loginUserManager } from '../../connection/session';
@@ -94,12 +94,10 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
   }
 
   @Event('click .group-modal__buttons > .js-action')
-  handleSubmit(event?: PopupEvent): void {
+  handleSubmit(): void {
     if (this.isActionDisabled) return;
-    // The second half of a double click on Next must not press Create.
-    const isSecondClick = event?.type === 'click' && (event as MouseEvent).detail > 1;
     if (this.action === 'handleNextState') this.goTo(this.curStep + 1);
-    else if (!isSecondClick) this.finish();
+    else this.finish();
   }
 
   remove(options?: unknown): this {

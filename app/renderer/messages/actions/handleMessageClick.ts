@@ -57,5 +57,7 @@ export function handleMessageClick(event: JQuery.TriggeredEvent, actions: Messag
   if (!isSelecting && (handler || !startsSelection(path, actions))) return;
 
   const isMarkingText = getSelection()?.type === 'Range';
-  if (!isUnsent(actions.model) && !isMarkingText) actions.selectMessage();
+  // A double click selects, and takes nothing back.
+  const isSecondHalf = (event.originalEvent as MouseEvent | undefined)?.detail === 2;
+  if (!isUnsent(actions.model) && !isMarkingText && !isSecondHalf) actions.selectMessage();
 }

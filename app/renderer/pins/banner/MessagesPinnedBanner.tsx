@@ -30,6 +30,8 @@ function Preview({ storedName }: { storedName: string }) {
 function Bar({ roomId, mayUnpin }: { roomId: string; mayUnpin: boolean }) {
   const { t, pinnedMessage, isSingleMessage } = usePinnedMessage(roomId);
   const { t: label } = bannerTexts();
+  const isListOpen = ActiveChatStore.use.isPinnedMessagesDrawerOpen();
+  const toggleList = ActiveChatStore.use.togglePinnedMessageDrawer();
   if (!pinnedMessage) return null;
 
   const { _id, serial, message, textOptions, attachmentType, preview, pinnedForAll } = pinnedMessage;
@@ -60,7 +62,7 @@ function Bar({ roomId, mayUnpin }: { roomId: string; mayUnpin: boolean }) {
         </IconButton>
       )}
       {!isSingleMessage && (
-        <IconButton aria-label={label('list')} onClick={ActiveChatStore.getState().togglePinnedMessageDrawer}>
+        <IconButton aria-label={label('list')} aria-expanded={isListOpen} onClick={toggleList}>
           <Icon.PinList size={24} />
         </IconButton>
       )}

@@ -17,7 +17,7 @@ function useDismissal() {
     const closeIfOutside = (event: Event) => isInMenu(event.target) || closeMenu();
     const listening = new AbortController();
     const { signal } = listening;
-    document.addEventListener('pointerdown', closeIfOutside, { capture: true, signal });
+    document.addEventListener('mousedown', closeIfOutside, { capture: true, signal });
     document.addEventListener('wheel', closeIfOutside, { capture: true, passive: true, signal });
     window.addEventListener('resize', closeMenu, { signal });
     window.addEventListener('blur', closeMenu, { signal });

@@ -230,6 +230,7 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
 
   private toggleSwitchMediaIcon(): void {
     this.$el.toggleClass('conference-participant--screen', this.isSecondaryVideoShow);
+    this.$('.js-switch-media').attr('aria-pressed', String(this.isSecondaryVideoShow));
   }
 
   private forgetSwap(): void {
