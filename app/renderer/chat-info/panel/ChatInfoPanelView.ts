@@ -70,7 +70,6 @@ export class ChatInfoPanelView extends BaseView<AnyChat | undefined, { isUserPro
     this.shownRights = rightsIn(chat);
     const shown = shownSections(chat, isUserProfile);
     this.$el.html(infoPanelSettingsTemplate({ ...shown, isUserProfile }));
-    this.column?.markStrip();
     this.showTitle(chat);
     this.place('chatDetailsHeaderView', '.js-chat-heading', new InfoPanelHeaderView({ model: chat, isUserProfile }));
     if (shown.notifications) {

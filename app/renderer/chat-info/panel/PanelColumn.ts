@@ -48,11 +48,6 @@ export class PanelColumn {
     if (isCovered && getCallManager().isCallingModal()) moveCallWindow();
   }
 
-  /** The strip at its edge opens and closes it. */
-  markStrip(): void {
-    this.panel.el.querySelector('.info-panel-strip')?.setAttribute('aria-expanded', String(!this.isClosed));
-  }
-
   end(): void {
     this.listener.stopListening();
     this.ended.abort();
@@ -97,7 +92,6 @@ export class PanelColumn {
   private setLook(look?: 'toggle' | 'show' | 'hide'): void {
     for (const name of ['toggle', 'show', 'hide'])
       this.el?.classList.toggle(`info-panel-wrapper--${name}`, name === look);
-    this.markStrip();
   }
 
   private showDockBorder(): void {
