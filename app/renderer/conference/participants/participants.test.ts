@@ -120,6 +120,16 @@ test('the strip that follows a wide mosaic cuts no tile', async () => {
   await expect.poll(widths).toEqual([180, 180]);
 });
 
+test('a double click on the strip hides the tiles, and the next one brings them back', async () => {
+  const { person, state } = showGrid(2);
+  state.set({ isMosaicVideo: false });
+  const strip = page.getByRole('button', { name: 'Participants' });
+  for (const isShown of [false, true]) {
+    await strip.dblClick();
+    expect([strip.element().ariaExpanded, tileOf(person(1)).checkVisibility()]).toEqual([String(isShown), isShown]);
+  }
+});
+
 test('once removed, the grid neither receives nor shows anybody', () => {
   vi.useFakeTimers();
   const { grid, join, person, members } = showGrid(2);

@@ -153,6 +153,20 @@ test('a click too many asks for nothing more', async () => {
   ]);
 });
 
+test('a double click opens the list of devices, and may turn a device off, but never on again', async () => {
+  const { state } = await show({}, { microphone: true });
+  state.on('change:microphone', () => state.set({ microphoneUse: state.get('microphone') ? 'on' : 'off' }));
+  const arrow = page.elementLocator(stage.page.querySelector('.js-tools-micro-select') as Element);
+  await arrow.dblClick();
+  await expect.element(page.getByRole('option', { name: 'Microphone headset' })).toBeVisible();
+  await arrow.click();
+
+  for (const name of ['Turn off microphone', 'Turn on microphone']) {
+    await button(name).dblClick();
+    expect([state.get('microphone'), button('Turn on microphone').query() !== null]).toEqual([false, true]);
+  }
+});
+
 test.each<[string, object, ConferenceStateAttributes, string, unknown[]]>([
   ['the full page makes room for it', {}, FULL, 'chats', [ROOM, [APP_EVENTS.APP_COLLAPSE_CALL_VIEW]]],
   ['a docked call stays', {}, DOCKED, 'chats', [ROOM]],

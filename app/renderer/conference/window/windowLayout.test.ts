@@ -46,6 +46,13 @@ test.each([
   await expect.poll(() => tiles.every((tile) => tile.getBoundingClientRect().right <= Number(panel?.left))).toBe(true);
 });
 
+test('a double click opens the members panel, and does not close it again', async () => {
+  const { state } = await openWindow(1280, 800);
+  const strip = page.getByRole('button', { name: 'Meeting participants' });
+  await strip.dblClick();
+  expect([strip.element().ariaExpanded, state.get('open')]).toEqual(['true', true]);
+});
+
 test('a right click on a tile opens its menu where the pointer is, and inside the window', async () => {
   const { view } = await openWindow(800, 650);
   const tiles = view.$('.conference-participant').toArray();
