@@ -124,7 +124,7 @@ export function lookAtAll(): Record<string, string> {
     return [row.textContent.replace(/\s+/g, ' ').trim(), ...marks.map(({ ariaLabel }) => ariaLabel)].join(' | ');
   };
   // To choose where a forward goes, there are other rows.
-  const rows = document.querySelector('.js-contacts-checkbox:not([hidden])')
+  const rows = document.querySelector('.handle-blur--active, .js-contacts-checkbox:not([hidden])')
     ? []
     : [...document.querySelectorAll('[aria-label="Chats"] li:has(.js-chat-name)')];
   const names = rows.map((row) => row.querySelector('.js-chat-name')?.textContent ?? '');

@@ -70,9 +70,8 @@ export class BasePopupView<
     this.listenTo(attention.events, 'uncover', () => this.makesWay() && this.handleCancel());
   }
 
-  /** The second press of a double click is meant for what the first one has opened this popup with. */
-  handleMouseDown(event: MouseEvent): void {
-    this.pressedElement = event.detail > 1 ? null : event.target;
+  handleMouseDown({ target }: MouseEvent): void {
+    this.pressedElement = target;
   }
 
   /** Press and release must both hit the backdrop: a text selection dragged out of the popup doesn't cancel it. */

@@ -1,8 +1,8 @@
 const EVENTS = ['mousedown', 'mouseup', 'click', 'dblclick'] as const;
 const ROW = 'li, tr, [role="listitem"], [role="row"]';
 const PLACE = `${ROW}, [role="dialog"], [role="alertdialog"], [role="menu"], [role="listbox"]`;
-const ROLES = ['button', 'checkbox', 'link', 'menuitem', 'option', 'radio', 'switch', 'tab'];
-const CONTROL = ['a, button, input, label, select, summary, textarea', ...ROLES.map((role) => `[role="${role}"]`)].join();
+const ROLES = '[role="button"], [role^="menuitem"], [role="option"], [role="switch"], [role="tab"]';
+const CONTROL = `a, button, input, label, select, summary, textarea, ${ROLES}`;
 const STATES = ['aria-expanded', 'aria-pressed', 'aria-checked', 'aria-selected'];
 
 interface Hit {
@@ -32,14 +32,15 @@ function hitAt(target: Element): Hit {
 /** What has been drawn anew meanwhile is the same to the user. */
 const isRedrawn = (before: Element, now: Element) => !before.isConnected && before.textContent === now.textContent;
 
+function isSamePlace({ place, rows }: Hit, now: Hit): boolean {
+  if (place === now.place) return true;
+  // A new dialog asks something new, whatever it says.
+  if (!place || !now.place || rows.length === 0) return false;
+  return !rows.includes(now.place) && isRedrawn(place, now.place);
+}
+
 function isSame(before: Hit, now: Hit): boolean {
-  const isSameRow =
-    before.rows.length > 0 &&
-    now.place !== null &&
-    !before.rows.includes(now.place) &&
-    isRedrawn(before.place as Element, now.place);
-  if (before.place !== now.place && !isSameRow) return false;
-  if (before.isControl !== now.isControl || before.marks !== now.marks) return false;
+  if (!isSamePlace(before, now) || before.isControl !== now.isControl || before.marks !== now.marks) return false;
   return now.isControl || before.target === now.target || isRedrawn(before.target, now.target);
 }
 
