@@ -74,6 +74,5 @@ export class CallHistoryListItemView extends BaseView<
     const isSelected = Boolean(this.model.get('selected'));
     this.el.classList.toggle('calls-history-list__item--active', isSelected);
     this.el.ariaSelected = String(isSelected);
-    this.el.ariaSelected = String(isSelected);
   }
 }
