@@ -4,6 +4,7 @@ import type { Thing } from './eyes';
 export type Deed =
   | { does: 'press'; thing: Thing; window: string; isRight: boolean; secondAfterMs?: number; restMs: number }
   | { does: 'key'; key: string; times: number; isHeld: boolean; restMs: number }
+  | { does: 'search'; chat: string; keyMs: number }
   | { does: 'wheel'; by: number }
   | { does: 'follow a notice' }
   | { does: 'drop a file' }
@@ -30,6 +31,8 @@ export function tell(deed: Deed): string {
       return `${deed.isRight ? 'right-clicks' : deed.secondAfterMs ? 'double-clicks' : 'presses'} the ${deed.thing.kind} "${deed.thing.name}"`;
     case 'key':
       return `${deed.isHeld ? 'holds' : 'presses'} ${deed.key}${deed.times > 1 && !deed.isHeld ? ` ${deed.times} times` : ''}`;
+    case 'search':
+      return `opens ${deed.chat} by the header's search`;
     case 'wheel':
       return 'turns the wheel';
     case 'follow a notice':

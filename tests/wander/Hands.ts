@@ -24,6 +24,8 @@ export interface Written {
    * before, and has come only now.
    */
   isCutShort: boolean;
+  /** Behind an Enter that still waits for its answer. When that fails, the words may be gone. */
+  isAhead: boolean;
   /** What the fields hold a moment later. */
   found: Writing;
 }
@@ -47,6 +49,8 @@ export class Hands {
   private lastDeed = 'signing in';
   /** Whoever goes through the page by Tab doesn't write before the next press of the mouse. */
   private isAtKeys = false;
+  /** The chat is on its way, and the caret may still be in the search. */
+  private hasSearched = false;
 
   constructor(
     private readonly app: RunningApp,
@@ -80,6 +84,8 @@ export class Hands {
     const { page } = this.app;
     if (deed.does === 'write') return this.write(deed);
     this.log(tell(deed));
+    this.hasSearched = false;
+    if (deed.does === 'search') await this.search(deed);
     if (deed.does === 'press') await this.press(deed);
     if (deed.does === 'key') await this.pressKey(deed);
     if (deed.does === 'wheel') await page.mouse.wheel(0, deed.by);
@@ -110,6 +116,25 @@ export class Hands {
     // Amid what stands there, the next words would tear those before.
     if (hit?.kind === 'field') await page.keyboard.press('Control+End').catch(() => {});
     await page.waitForTimeout(restMs).catch(() => {});
+  }
+
+  /** As people do who know the name: by keys, and without a look at what was found. */
+  private async search({ chat, keyMs }: Deed & { does: 'search' }): Promise<void> {
+    const { page } = this.app;
+    this.chosenChat = undefined;
+    this.isAtKeys = false;
+    const box = page.locator('#header .js-search-field');
+    const isInReach = await box.click({ timeout: PATIENCE_MS }).then(
+      () => true,
+      () => false,
+    );
+    if (!isInReach) return this.log('  (which is out of reach)');
+    await page.keyboard.press('Control+a');
+    await page.keyboard.type(chat, { delay: keyMs });
+    for (const key of ['ArrowDown', 'Enter']) await page.keyboard.press(key, { delay: keyMs });
+    this.presses.push({ name: chat, at: Date.now() });
+    this.chosenChat = chat;
+    this.hasSearched = true;
   }
 
   /** Where it is by now. A walk that is walked again may be there a little earlier. */
@@ -179,7 +204,9 @@ export class Hands {
     const { page } = this.app;
     const { place, hasCaret, chat: shownChat, isInCall } = await this.look();
     if (!place || this.isAtKeys) return undefined;
-    const chat = place === 'composer' ? (this.chosenChat ?? shownChat) : undefined;
+    const isAhead = this.hasSearched;
+    this.hasSearched = false;
+    const chat = place === 'composer' || isAhead ? (this.chosenChat ?? shownChat) : undefined;
     const after = `${this.lastDeed}${hasCaret ? '' : ', without the caret'}`;
     this.log(`writes "${text}" for ${chat ?? place}`);
     await page.keyboard.type(text, { delay: delayMs });
@@ -199,7 +226,7 @@ export class Hands {
     const isInMessage = place === 'composer' && hasCaret;
     const hasQuestionCome = place === 'composer' && !found.place;
     const isCutShort = !isInMessage && ((isInCall && !found.isInCall) || hasQuestionCome);
-    return { text, chat, isSent: sends, after, isCutShort, found, at: Date.now() };
+    return { text, chat, isSent: sends, after, isCutShort, isAhead, found, at: Date.now() };
   }
 
   /** The page may just be loading anew. */

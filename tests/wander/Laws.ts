@@ -52,11 +52,11 @@ export class Laws {
   }
 
   /** Letters stand whole where the writer had every reason to expect them. */
-  private judgeWriting({ text, chat, found, after, isCutShort }: Written): string[] {
+  private judgeWriting({ text, chat, found, after, isCutShort, isAhead }: Written): string[] {
     const place = found.texts.findIndex((each) => each.includes(text));
     // Taken in mid-word out of a group, or out of a dialog that has gone with its call.
     const isTakenOut = isCutShort || (chat && !found.chat && this.fate.closedChats.has(chat));
-    if (place < 0 && isTakenOut) return [];
+    if (place < 0 && (isTakenOut || isAhead)) return [];
     if (place < 0) {
       const [first = '', second = ''] = text.split(' ');
       const rest = found.texts.find((each) => each.includes(first.slice(0, 4)) || each.includes(second.slice(-4)));

@@ -49,6 +49,8 @@ export class Wanderer {
     const thing = dice.pick(dice.oneIn(2) ? things.filter((each) => times(each) === least) : things);
     timesPressed.set(family(thing), times(thing) + 1);
     this.lastKind = thing.kind;
+    if (thing.kind === 'chat' && dice.oneIn(5))
+      return { does: 'search', chat: thing.name, keyMs: 20 + dice.below(130) };
     const isRight = thing.kind === 'message' ? !dice.oneIn(4) : thing.kind === 'chat' && dice.oneIn(6);
     const secondAfterMs = !isRight && dice.oneIn(8) ? 80 + dice.below(220) : undefined;
     return { does: 'press', thing, window, isRight, secondAfterMs, restMs: dice.below(300) };
