@@ -4,6 +4,6 @@ import { findMessage } from '../messages/Message';
 /** What the notice of a pin tells of its messages. It is looked up when sent, so that no deleted text lives on in it. */
 export function pinnedInNotice(state: ServerState, ids: string[]) {
   if (ids.length > 1) return { messages: ids.map((id) => ({ id, deleted: Number(!findMessage(state, id)) })) };
-  const { type, message, file, nerloDocument } = findMessage(state, ids[0])?.content ?? {};
-  return { message: { _id: ids[0], type, message, file, nerloDocument, isDeleted: Number(!type) } };
+  const { type, message, entities, file, nerloDocument } = findMessage(state, ids[0])?.content ?? {};
+  return { message: { _id: ids[0], type, message, entities, file, nerloDocument, isDeleted: Number(!type) } };
 }

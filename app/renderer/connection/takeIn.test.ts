@@ -1,4 +1,6 @@
+import _ from 'underscore';
 import { afterEach, beforeEach, expect, type MockInstance, test, vi } from 'vitest';
+import { decryptText, encryptText } from '../core/cipher';
 import { localizationManager } from '../core/i18n';
 import { takeIn, takeInAnswer } from './takeIn';
 
@@ -62,6 +64,103 @@ test('names are read as they look; texts, and the address of a stored file, stay
     ...{ nerloDocument: { name: 'Bne' }, file: { file: { name, originalName: 'Bne' } } },
     ...{ serviceMessage: { text: 'Bne' }, mood: { text: name } },
   });
+});
+
+const ANNA = { type: 1, userId: 'a', userName: 'Anna' };
+const BOLD = { type: 8 };
+
+test.each<[string, object[], string, number[][]]>([
+  [
+    'Hi; ls!',
+    [
+      { ...ANNA, offset: 2, length: 4 },
+      { ...BOLD, offset: 6, length: 1 },
+    ],
+    'Hi@Anna!',
+    [
+      [2, 5],
+      [7, 1],
+    ],
+  ],
+  [
+    'Anna, you',
+    [
+      { ...BOLD, offset: 2, length: 4 },
+      { ...ANNA, offset: 0, length: 4 },
+    ],
+    '@Anna, you',
+    [
+      [5, 2],
+      [0, 5],
+    ],
+  ],
+  [
+    'ab',
+    [
+      { ...ANNA, offset: 0, length: 2 },
+      { ...ANNA, offset: 1, length: 2 },
+    ],
+    '@Anna',
+    [
+      [0, 5],
+      [5, 0],
+    ],
+  ],
+  [
+    'ab',
+    [
+      { ...ANNA, offset: -1, length: 2 },
+      { ...ANNA, offset: 2, length: 1 },
+    ],
+    'ab',
+    [
+      [-1, 0],
+      [2, 0],
+    ],
+  ],
+  [
+    'a',
+    [
+      { type: 1, userId: 'a', offset: 0, length: 1, shown: 'b' },
+      { ...BOLD, offset: 0, length: 1, shown: 'c' },
+    ],
+    'a',
+    [
+      [0, 1],
+      [0, 1],
+    ],
+  ],
+])('of %j with %j everybody reads %j', (text, entities, read, places) => {
+  const message = { message: encryptText(text), entities };
+  takeIn({ lastMessage: message }, 'the event x');
+  expect(decryptText(message.message)).toBe(read);
+  expect(message.entities.map((entity) => Object.values(_.pick(entity, 'offset', 'length')))).toEqual(places);
+});
+
+test('a mention of all reads so', () => {
+  const message = { message: encryptText('ls!'), entities: [{ type: 1, offset: 0, length: 2 }] };
+  takeIn(message, 'the event x');
+  expect(message.message).toBe(`@${localizationManager.get('all-entities')}!`);
+});
+
+test('a mention that reads as it was written changes nothing, and names beyond all measure are not shown', () => {
+  const honest = { message: encryptText('@Anna, look'), entities: [{ ...ANNA, offset: 0, length: 5 }] };
+  const taken = structuredClone(honest);
+  takeIn(taken, 'the event x');
+  expect(taken).toEqual(honest);
+
+  const names = Array.from({ length: 1000 }, (_name, offset) => ({
+    ...ANNA,
+    offset,
+    length: 1,
+    userName: 'x'.repeat(500),
+  }));
+  const flood = { message: encryptText('y'.repeat(1000)), entities: names };
+  takeIn(flood, 'the event x');
+  expect([decryptText(flood.message), flood.entities.find(({ length }) => length > 0)]).toEqual([
+    'y'.repeat(1000),
+    undefined,
+  ]);
 });
 
 test('every text can be drawn, and all but a message ends somewhere', () => {

@@ -1,6 +1,8 @@
 import { harmlessText } from '../../shared/harmlessText';
 import { plainName } from '../../shared/plainName';
 import { serverTime } from '../core/app-state';
+import { decryptText } from '../core/cipher';
+import { isMention, type TextEntity, withMentionNames } from '../core/helpers';
 import { localizationManager } from '../core/i18n';
 import { log } from '../core/logging';
 
@@ -65,6 +67,18 @@ function asRead(text: string, field: string, holder: string): string {
 function nameInstead({ userid, login }: Fields, holder: string): string {
   const known = [userid, login].find((name): name is string => typeof name === 'string' && name !== '');
   return known ?? (PEOPLE.has(holder) ? localizationManager.get('unknown-user') : '');
+}
+
+/**
+ * Whoever reads a message's text reads the names that its mentions show, and never what may be hidden under them. A text
+ * that had to change stays deciphered.
+ */
+function showMentions(record: Fields, message: string, entities: TextEntity[]): void {
+  if (!entities.some(isMention)) return;
+  const written = decryptText(message);
+  const read = withMentionNames(written, entities);
+  record.entities = read.entities;
+  if (read.text !== written) record.message = read.text;
 }
 
 /** Some answers give the one record that was asked for in the place of their list. */
@@ -139,6 +153,9 @@ function isSoundRecord(record: Fields, holder: string, wrongFields: Set<string>,
     } else if (typeof value === 'object' && value !== null) {
       if (!isSound(value, field, wrongFields, depth + 1)) delete record[field];
     } else if (typeof value === 'string') record[field] = asRead(value, field, holder);
+  }
+  if (typeof record.message === 'string' && Array.isArray(record.entities)) {
+    showMentions(record, record.message, record.entities);
   }
   if (record.name === '') record.name = nameInstead(record, holder);
   // Elsewhere `message` may be a record.

@@ -1,6 +1,5 @@
 import { ENTITY_LIMIT } from '../../../shared/records';
-import { MESSAGE_ENTITY_TYPE } from '../../core/consts';
-import { applyFormatting, collectEntitiesFromHtml, parseMarkup, withoutRepeats } from '../../core/helpers';
+import { applyFormatting, collectEntitiesFromHtml, isMention, parseMarkup, withoutRepeats } from '../../core/helpers';
 import type { MessageEntity } from '../../records/messages';
 
 /** A text as it is sent: trimmed, with entities that count from its first character. */
@@ -15,8 +14,6 @@ const endOf = ({ offset, length }: MessageEntity) => offset + length;
 export function joinMarkup(...parts: (string | false | undefined)[]): string {
   return parts.filter(Boolean).join('\n');
 }
-
-const isMention = ({ type }: MessageEntity) => type === MESSAGE_ENTITY_TYPE.MENTION;
 
 /** Who comes back to a draft goes on behind its last blank. */
 export function readMarkup(markup: string, roomID: string, { isDraft = false } = {}): WrittenText {

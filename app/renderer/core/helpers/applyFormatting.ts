@@ -1,10 +1,9 @@
 import { MESSAGE_ENTITY_TYPE, MIN_SERVER_VERSION, SIMPLE_TEXT_FORMATTING_TYPES_MAP } from '../consts';
-import { localizationManager } from '../i18n';
 import { wrapInAnchor } from './anchors';
 import { compareAvailabilityFeatures } from './compareAvailabilityFeatures';
 import { getEntityHref, isLink, type TextEntity } from './entities';
 import { escapeHtml } from './escaping';
-import type { DrawnEntity } from './honestLinks';
+import type { DrawnEntity } from './putInPlace';
 import { cutIntoRuns, entitiesToDraw, inBlocks, type TextRun, toTextNodes } from './textRuns';
 
 interface LinkedEntity extends DrawnEntity {
@@ -12,20 +11,15 @@ interface LinkedEntity extends DrawnEntity {
   href?: string | null;
 }
 
-function renderMention(markup: string, { userId, userName, offset }: TextEntity, start: number): string {
-  const name = userId ? userName : localizationManager.get('all-entities');
-  const isBeginning = start === offset;
-  // Another entity may cut a mention into several pieces; the name still stands only once.
-  if (name && !isBeginning) return '';
+function wrapInMention(markup: string, { userId }: TextEntity): string {
   const user = userId ? ` data-userid="${escapeHtml(userId)}"` : '';
-  const shown = `${isBeginning ? '@' : ''}${name ? escapeHtml(name) : markup}`;
-  return `<span class="text--highlight" contenteditable="false"${user}>${shown}</span>`;
+  return `<span class="text--highlight" contenteditable="false"${user}>${markup}</span>`;
 }
 
-function wrap(markup: string, entity: LinkedEntity, start: number): string {
+function wrap(markup: string, entity: LinkedEntity): string {
   switch (entity.type) {
     case MESSAGE_ENTITY_TYPE.MENTION:
-      return renderMention(markup, entity, start);
+      return wrapInMention(markup, entity);
     case MESSAGE_ENTITY_TYPE.HASH_TAG:
       return `<a class="js-hashtag">${markup}</a>`;
     case MESSAGE_ENTITY_TYPE.URL:
@@ -44,8 +38,7 @@ function wrap(markup: string, entity: LinkedEntity, start: number): string {
 const withAddress = (text: string, entity: DrawnEntity): LinkedEntity =>
   isLink(entity) ? { ...entity, url: undefined, href: getEntityHref(text, entity) } : entity;
 
-const wrapAll = (markup: string, { start, entities }: TextRun<LinkedEntity>) =>
-  entities.reduce((inner, entity) => wrap(inner, entity, start), markup);
+const wrapAll = (markup: string, { entities }: TextRun<LinkedEntity>) => entities.reduce(wrap, markup);
 
 /**
  * A message's text as markup. Addresses found in the text are added to the caller's list of entities, unless

@@ -24,7 +24,8 @@ export function isLink(entity: TextEntity): boolean {
 }
 
 function isSound(entity: TextEntity): boolean {
-  return KINDS.has(entity?.type) && Number.isInteger(entity.offset) && Number.isInteger(entity.length);
+  const isInPlace = () => Number.isInteger(entity.offset) && entity.offset >= 0 && Number.isInteger(entity.length);
+  return KINDS.has(entity?.type) && isInPlace();
 }
 
 /**

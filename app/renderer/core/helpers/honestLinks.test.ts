@@ -98,6 +98,7 @@ test.each([
     `https://${'a.'.repeat(100)}evil.example/${'b'.repeat(99)}...`,
   ],
   ['mailto:anna@example.com', 'mailto:anna@example.com'],
+  [`mailto:${'a'.repeat(1000)}@example.com`, `mailto:...${'a'.repeat(288)}@example.com`],
 ])('%s leads to %s', (href, expected) => {
   expect(trueAddress(href)).toBe(expected);
 });

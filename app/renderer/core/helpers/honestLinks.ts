@@ -1,12 +1,14 @@
 import { MESSAGE_ENTITY_TYPE } from '../consts';
 import { isTLDSValid } from './addresses';
-import { getEntityHref, getStretch, isLink, type TextEntity } from './entities';
-
-/** An entity as it is drawn. */
-export interface DrawnEntity extends TextEntity {
-  /** What a link reads instead of its own text. */
-  shown?: string;
-}
+import {
+  getEntityHref,
+  getLinkEntitiesFromText,
+  getStretch,
+  isLink,
+  type TextEntity,
+  withoutRepeats,
+} from './entities';
+import { type DrawnEntity, putInPlace } from './putInPlace';
 
 /** Thin blanks belong to a word: hardly anybody sees them. */
 const WORD = /[^ \t-\r\u00a0\u2028\u2029\u2800\u3000]+/g;
@@ -63,8 +65,9 @@ function readablePath({ pathname, search, hash }: URL): string {
 /** Where a link leads, for people: with its whole host, and without the user's name, which may look like one. */
 export function trueAddress(href: string): string {
   const url = new URL(href);
-  const { protocol, host, hostname } = url;
-  if (!host) return protocol + url.pathname;
+  const { protocol, host, hostname, pathname } = url;
+  // The host of a mail address stands at its end.
+  if (!host) return protocol + (pathname.length > HOST_LIMIT ? `...${pathname.slice(-HOST_LIMIT)}` : pathname);
   // In one alphabet from end to end it cannot be taken for another.
   const [, readable = hostname] = /^\w+:\/\/([\p{Script=Cyrillic}\d.-]+)(?:[:/?#]|$)/u.exec(href) ?? [];
   const path = readablePath(url);
@@ -102,6 +105,15 @@ export function honestLinks(text: string, link: DrawnEntity): DrawnEntity[] {
   if (link.type === MESSAGE_ENTITY_TYPE.URL) return namesOtherSite(getStretch(text, link), site) ? shown : [link];
   const rest = withoutOtherSites(text, link, site);
   return rest.length > 0 ? rest : shown;
+}
+
+/** The text of a message as it is read, and its links. */
+export function withTrueAddresses(text: string, entities: readonly TextEntity[]) {
+  const links = withoutRepeats(getLinkEntitiesFromText(text, [...entities]).filter(isLink));
+  return putInPlace(
+    text,
+    links.map((link) => ({ ...link, shown: honestLinks(text, { ...link, shown: undefined })[0]?.shown })),
+  );
 }
 
 const wholeLink = (text: string, url: string) => ({

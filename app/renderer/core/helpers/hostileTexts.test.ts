@@ -11,8 +11,9 @@ import {
   parseVcard,
   type TextEntity,
 } from '.';
+import { parseMarkup } from './escaping';
 
-const { BOLD, ITALIC, URL, TEXT_URL } = MESSAGE_ENTITY_TYPE;
+const { MENTION, BOLD, ITALIC, URL, TEXT_URL } = MESSAGE_ENTITY_TYPE;
 const COUNT = 10_000;
 const nested = (type: number, more?: Partial<TextEntity>) =>
   Array.from({ length: COUNT }, (_, index) => ({ type, offset: index, length: 3 * COUNT - 2 * index, ...more }));
@@ -31,6 +32,20 @@ test.each<[string, string, TextEntity[]]>([
       ...Array.from({ length: 1999 }, (_, index) => ({ type: BOLD, offset: 3 * index, length: 1 })),
     ],
   ],
+  [
+    'names',
+    'x'.repeat(2000),
+    Array.from({ length: 2000 }, (_, offset) => ({
+      ...{ type: MENTION, offset, length: 1, userId: 'a', userName: 'x'.repeat(500) },
+    })),
+  ],
+  [
+    'addresses that read like others',
+    'a.ru '.repeat(2000),
+    Array.from({ length: 2000 }, (_, index) => ({
+      ...{ type: TEXT_URL, offset: 5 * index, length: 4, url: `https://${'b.'.repeat(110)}ru/${'x'.repeat(200)}` },
+    })),
+  ],
   ['addresses', 'a.ru '.repeat(5 * COUNT), []],
   ['one long word', `${'a'.repeat(20 * COUNT)}.`, []],
   ['labels', '1.'.repeat(10 * COUNT), []],
@@ -47,6 +62,14 @@ test.each<[string, string, TextEntity[]]>([
   collectEntitiesFromHtml(markup);
   // Each entity opens at most one element in each piece that another cuts it into.
   expect(markup.length).toBeLessThan(100 * (text.length + entities.length));
+});
+
+test('blocks are cut from what is read', () => {
+  const mentions = Array.from({ length: 100 }, (_, offset) => ({
+    ...{ type: MENTION, offset, length: 1, userId: 'a', userName: 'x'.repeat(500) },
+  }));
+  const { children } = parseMarkup(formatForReading('x'.repeat(100), mentions));
+  expect(Math.max(...[...children].map(({ textContent }) => textContent?.length ?? 0))).toBe(4000);
 });
 
 test.each(['FN:a', 'FN;ENCODING=QUOTED-PRINTABLE:a='])(

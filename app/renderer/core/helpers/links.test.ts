@@ -41,8 +41,19 @@ test.each(['https://example.com/A?b=c&d', 'HTTP://example.com', 'ftp://example.c
   },
 );
 
-test.each([...DANGEROUS, '#chats', '//example.com', 'https://', '', null])('%j may not be opened', (address) => {
+test.each([
+  ...[...DANGEROUS, '#chats', '//example.com', 'https://', '', null],
+  // No network has them.
+  ...[`https://${'a'.repeat(64)}.example`, `https://${'a.'.repeat(130)}example`, `ftp://${'я'.repeat(60)}.рф`],
+])('%j may not be opened', (address) => {
   expect(safeHref(address)).toBeNull();
+});
+
+test.each([
+  ['https://example.com/\n ls\r\n', 'https://example.com/%20ls'],
+  [`https://${'a'.repeat(63)}.example.`, `https://${'a'.repeat(63)}.example.`],
+])('%j is opened as %j', (address, href) => {
+  expect(safeHref(address)).toBe(href);
 });
 
 test.each(DANGEROUS)('%j stays plain text wherever an address becomes a link', (address) => {

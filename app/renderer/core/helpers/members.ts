@@ -23,6 +23,7 @@ export * from './doInSlices';
 export * from './durations';
 export {
   getAllUrlsFromTextAndEntities,
+  getEntityHref,
   getHashTagsInText,
   getLinkEntitiesFromText,
   isUrlsInEntities,
@@ -34,10 +35,11 @@ export * from './files';
 export * from './getArrowTooltipOffsetX';
 export * from './getDiagnosticReport';
 export * from './getInvitationByLinkText';
-export { honestLinkTexts, honestPageText, trueAddress } from './honestLinks';
+export { honestLinkTexts, honestPageText, trueAddress, withTrueAddresses } from './honestLinks';
 export * from './identifiers';
 export * from './isVersionAtLeast';
 export * from './linkPreviews';
+export { isMention, withMentionNames } from './mentionNames';
 export * from './navigateToChats';
 export * from './networkQuality';
 export * from './pageActions';

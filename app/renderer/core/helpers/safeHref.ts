@@ -1,4 +1,8 @@
-const ALLOWED_SCHEME = /^(?:(?:https?|ftp):\/\/|mailto:)/i;
+/** What is longer before the first slash than any host, name and password is not worth parsing. */
+const ALLOWED_SCHEME = /^(?:(?:https?|ftp):\/\/(?![^/?#]{2000})|mailto:)/i;
+const LINE_BREAKS_AND_TABS = /[\t\n\r]+/g;
+/** No network knows a longer name. */
+const POSSIBLE_HOST = /^(?=.{0,254}$)[^.]{0,63}(?:\.[^.]{0,63})*$/;
 
 /**
  * The one gate for addresses that come from a message, a server or a preview: this page holds the host bridge, so a
@@ -7,6 +11,8 @@ const ALLOWED_SCHEME = /^(?:(?:https?|ftp):\/\/|mailto:)/i;
  */
 export function safeHref(address: unknown): string | null {
   if (typeof address !== 'string') return null;
-  const trimmed = address.trim();
-  return ALLOWED_SCHEME.test(trimmed) && URL.canParse(trimmed) ? trimmed : null;
+  // As the engine reads it. A copy would else hold words that nobody sees.
+  const word = address.trim().replace(LINE_BREAKS_AND_TABS, '').replace(/\s/g, encodeURIComponent);
+  const host = ALLOWED_SCHEME.test(word) && URL.parse(word)?.hostname;
+  return typeof host === 'string' && POSSIBLE_HOST.test(host) ? word : null;
 }

@@ -1,7 +1,9 @@
 import { ENTITY_LIMIT } from '../../../shared/records';
 import { MESSAGE_ENTITY_TYPE } from '../consts';
 import { getLinkEntitiesFromText, type TextEntity, withoutRepeats } from './entities';
-import { type DrawnEntity, honestLinks } from './honestLinks';
+import { honestLinks } from './honestLinks';
+import { isMention, mentionName } from './mentionNames';
+import { type DrawnEntity, putInPlace } from './putInPlace';
 
 /** A stretch of text that the same entities cover from end to end, the innermost first. */
 export interface TextRun<Entity extends DrawnEntity> {
@@ -45,7 +47,7 @@ export function entitiesToDraw(
     ? entities.filter((entity) => entity?.type !== MESSAGE_ENTITY_TYPE.URL)
     : getLinkEntitiesFromText(text, entities);
   const inText = unlessTooMany(withoutRepeats(applied).filter(({ offset }) => offset < text.length));
-  const drawn = inText.map((entity) => ({ ...entity, shown: undefined }));
+  const drawn = inText.map((entity) => ({ ...entity, shown: mentionName(entity) }));
   if (isWritten) return drawn;
   const honest = drawn.flatMap((entity) => honestLinks(text, entity));
   return unlessTooMany(honest).sort((one, other) => one.offset - other.offset);
@@ -56,10 +58,12 @@ export function entitiesToDraw(
  * only read, at every edge of its blocks.
  */
 export function cutIntoRuns<Entity extends DrawnEntity>(
-  text: string,
-  entities: readonly Entity[],
+  written: string,
+  drawn: readonly Entity[],
   isRead = false,
 ): TextRun<Entity>[] {
+  const { text, entities: inPlace } = putInPlace(written, drawn);
+  const entities = inPlace.filter(({ length }) => length > 0);
   const blockEnds = new Set(
     isRead ? Array.from(text.matchAll(BLOCK), ({ index, 0: { length } }) => index + length) : [],
   );
@@ -69,19 +73,20 @@ export function cutIntoRuns<Entity extends DrawnEntity>(
   let [start, next, addresses, block] = [first, 0, 0, 0];
   let open: Entity[] = [];
 
-  const runs = ends.flatMap((end) => {
+  const runs = ends.map((end) => {
     open = open.filter(({ offset, length }) => offset + length > start);
     for (let entity = entities[next]; entity?.offset === start; entity = entities[++next]) open.push(entity);
     const innermostFirst = open.toSorted((one, other) => (other.type ?? 0) - (one.type ?? 0));
-    const renamed = open.find(({ shown }) => shown);
-    const substring = renamed?.shown ?? text.substring(start, end);
-    const run = { start, end, substring, entities: innermostFirst, block };
-    // Another entity may cut the link into several pieces; its address still stands only once.
-    const isRepeat = renamed && renamed.offset < start;
+    const mention = open.find(isMention);
+    const run = {
+      ...{ start, end, substring: text.substring(start, end), block },
+      // It is drawn alone: a name is no link.
+      entities: mention ? [mention] : innermostFirst,
+    };
     start = end;
     if (blockEnds.has(end)) block++;
     addresses += open.reduce((sum, entity) => sum + addressLength(entity), 0);
-    return isRepeat ? [] : run;
+    return run;
   });
   return addresses > ADDRESS_LIMIT ? cutIntoRuns(text, [], isRead) : runs;
 }

@@ -2,24 +2,18 @@ import clsx from 'clsx';
 import { Fragment, type MouseEvent, type PropsWithChildren, type ReactNode } from 'react';
 import { LINK_TARGETS, Link } from '../../components/kit/basics';
 import { inBlocks, toTextNodes } from '../../core/helpers';
-import { createI18nModule } from '../../core/i18n';
 import { useActiveChatContext } from '../../records/chats';
 import { ENTITY_TYPE, type IntervalEntity, type TextInterval } from '../../records/messages';
 import { useMessageContext } from './MessageContext';
 import '../bodies/text.css';
 
-const entityTexts = createI18nModule({
-  'mentioned-all': { ru: '@Все участники беседы', en: '@All participants in the conversation' },
-});
-
-function Mention({ userId, userName, children }: PropsWithChildren<Pick<IntervalEntity, 'userId' | 'userName'>>) {
-  const { t } = entityTexts();
+function Mention({ userId, children }: PropsWithChildren<Pick<IntervalEntity, 'userId'>>) {
   const { openUserProfile } = useMessageContext();
   const className = clsx('text--highlight mention', !userId && 'disabled');
-  if (!userId) return <span className={className}>{t('mentioned-all')}</span>;
+  if (!userId) return <span className={className}>{children}</span>;
   return (
     <Link className={className} onClick={() => openUserProfile(userId)}>
-      {userName ? `@${userName}` : children}
+      {children}
     </Link>
   );
 }
@@ -48,13 +42,10 @@ function linked(content: ReactNode, href: string | null | undefined): ReactNode 
   );
 }
 
-function wrap(content: ReactNode, entity: IntervalEntity, start: number): ReactNode {
-  const { type, userId, userName, offset } = entity;
-  switch (type) {
+function wrap(content: ReactNode, entity: IntervalEntity): ReactNode {
+  switch (entity.type) {
     case ENTITY_TYPE.MENTION:
-      // Another entity may cut a mention in pieces; its name still stands only once.
-      if (start !== offset && (userName || !userId)) return null;
-      return <Mention {...{ userId, userName }}>{content}</Mention>;
+      return <Mention userId={entity.userId}>{content}</Mention>;
     case ENTITY_TYPE.HASH_TAG:
       return <HashTag tag={entity.tag}>{content}</HashTag>;
     case ENTITY_TYPE.URL:
@@ -76,7 +67,7 @@ function wrap(content: ReactNode, entity: IntervalEntity, start: number): ReactN
 
 const draw = (run: TextInterval) => (
   <Fragment key={run.start}>
-    {run.entities.reduce<ReactNode>((content, entity) => wrap(content, entity, run.start), toTextNodes(run))}
+    {run.entities.reduce<ReactNode>(wrap, toTextNodes(run))}
   </Fragment>
 );
 

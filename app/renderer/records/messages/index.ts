@@ -43,7 +43,7 @@ export * from './search/schemas';
 export { callTextToMarkup, getCallText } from './service/callTexts';
 export { followedPeople, withRenamedUser } from './service/renames';
 export { type ServiceMessageData, ServiceMessageModel } from './service/ServiceMessageModel';
-export { describeLinkGuests, describePinnedItem, isJoinRequest } from './service/sentences';
+export { describeLinkGuests, describePinnedItem, isJoinRequest, listNames } from './service/sentences';
 export * from './wire/detailsSchemas';
 export * from './wire/MessageRecord';
 export * from './wire/nestedSchemas';

@@ -14,6 +14,7 @@ import {
   describePinnedItem,
   getCallText,
   isJoinRequest,
+  listNames,
   type ServiceMessage,
 } from '../../messages';
 
@@ -37,7 +38,7 @@ function describeChatEvent(event: ServiceMessage, isChannel: boolean): string[] 
   const users = event.users ?? [];
   const chatName = localizationManager.getFormatting('in-quotes', text);
   const actor = named(userFrom?.name);
-  const names = named(users.map(({ name }) => name).join(', '));
+  const names = named(listNames(users));
   const accusative = (key: string) => getFormattedStrWithChatTypeCase(isChannel, key, CASES.ACCUSATIVE).trim();
   const genitive = (key: string) => getFormattedStrWithChatTypeCase(isChannel, key, CASES.GENITIVE).trim();
   const answer = (key: string) => [plain(words('system-message-request-to-join')), named(text), plain(words(key))];

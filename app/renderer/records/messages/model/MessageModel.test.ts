@@ -104,6 +104,16 @@ test.each<[object, string | RegExp]>([
     },
     '\nOne ( http://a ) and two ( http://b ).',
   ],
+  [
+    {
+      ...saying('a.com;ls, or https://a.com@b.com or that'),
+      entities: [
+        { type: 12, offset: 0, length: 8, url: 'http://b.com' },
+        { type: 12, offset: 36, length: 4, url: 'javascript:ls' },
+      ],
+    },
+    '\nhttp://b.com/ ( http://b.com ), or https://b.com/ or that',
+  ],
   [withFile('image/png'), '\n[Picture]'],
   [{ ...withFile('video/mp4', { metaData: { videoPreviewUri: null } }), ...saying('Look') }, '\n[File]\nLook'],
   [{ type: 3, location: { lat: 1, lng: 2 }, ...saying('Main Street') }, /^\nhttps:\S+\?q=loc:1,2\nMain Street$/],

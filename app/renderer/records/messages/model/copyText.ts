@@ -1,5 +1,11 @@
 import { NERLODOCUMENT_ACCESS_TYPES, NERLODOCUMENT_TYPES } from '../../../core/consts';
-import { getDocFormatForNerloDocument, getDocumentLocalizationKeyByType, parseVcard } from '../../../core/helpers';
+import {
+  getDocFormatForNerloDocument,
+  getDocumentLocalizationKeyByType,
+  getEntityHref,
+  parseVcard,
+  withTrueAddresses,
+} from '../../../core/helpers';
 import { localizationManager } from '../../../core/i18n';
 import { DocumentService } from '../../documents';
 import { decipher } from '../decipher';
@@ -8,15 +14,16 @@ import { mapLink } from '../mapLink';
 import { required } from '../required';
 import type { MessageDocument, MessageRecord } from '../wire/MessageRecord';
 
-/** The text, with each hidden address in brackets behind its words. */
+/** The text as it is read, with each hidden address in brackets behind its words. */
 function spellOutLinks({ message, entities }: MessageRecord): string {
-  const text = decipher(message);
-  const links = (entities ?? []).filter(({ type, url }) => type === ENTITY_TYPE.TEXT_URL && url);
+  const { text, entities: links } = withTrueAddresses(decipher(message), entities ?? []);
   let spelled = '';
   let position = 0;
-  for (const { offset, length, url } of links.sort((one, other) => one.offset - other.offset)) {
-    const end = Math.max(position, offset + length);
-    spelled += `${text.slice(position, end)} ( ${url} )`;
+  for (const link of links) {
+    const href = link.type === ENTITY_TYPE.TEXT_URL && getEntityHref(text, link);
+    if (!href) continue;
+    const end = Math.max(position, link.offset + link.length);
+    spelled += `${text.slice(position, end)} ( ${href} )`;
     position = end;
   }
   return spelled + text.slice(position);

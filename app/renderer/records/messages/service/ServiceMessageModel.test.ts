@@ -33,6 +33,10 @@ describe('in English', () => {
     [{ actionType: 1 }, 'Ben | created the group "Team"'],
     [{ actionType: 2 }, 'Ben | left the group'],
     [{ actionType: 3, users: named('A', 'B') }, 'Ben | added <b>A, B</b> to the group "Team"'],
+    [
+      { actionType: 3, users: named(...Array(50_000).fill('x'.repeat(500))) },
+      `Ben | added <b>${Array(5).fill('x'.repeat(500)).join(', ')} and 49995 more users</b> to the group "Team"`,
+    ],
     [{ actionType: 4 }, 'Ben | is now an administrator of the group'],
     [{ actionType: 5 }, 'Ben | changed the group name to "Team"'],
     [{ actionType: 6 }, 'Ben | changed group photo'],

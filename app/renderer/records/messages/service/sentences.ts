@@ -24,6 +24,8 @@ export interface Sentence {
 }
 
 const NAMED_GUESTS = 3;
+/** Characters: those of a hundred long names. */
+const NAMES_LENGTH = 2500;
 const JOIN_REQUESTS: unknown[] = [
   ACTION.REQUEST_SUBMITTED,
   ACTION.REQUEST_CANCELLED,
@@ -36,8 +38,22 @@ export const isJoinRequest = (actionType: unknown) => JOIN_REQUESTS.includes(act
 const words = (key: string) => localizationManager.get(key);
 const bold = (text: unknown) => `<b>${escapeHtml(text)}</b>`;
 const join = (...markup: string[]) => markup.map((part) => part.trim()).join(' ');
-const listNames = (users: MessageUser[]) => users.map(({ name }) => name).join(', ');
 const actorOf = ({ userFrom }: ServiceMessage) => required(userFrom, 'acting user').name;
+
+/** Plain text. Of thousands only the first are named. */
+export function listNames(users: MessageUser[]): string {
+  let length = 0;
+  const left = users.findIndex(({ name }) => {
+    length += String(name).length;
+    return length > NAMES_LENGTH;
+  });
+  const named = left < 0 ? users : users.slice(0, left);
+  const others = users.length - named.length;
+  const names = named.map(({ name }) => name).join(', ');
+  return others > 0
+    ? join(names, localizationManager.getPluralisationAndFormatting('n-users-more', others, others))
+    : names;
+}
 
 /** Plain texts: who came in by the link, and the words that say so. */
 export function describeLinkGuests(users: MessageUser[]): { names: string; action: string } {
