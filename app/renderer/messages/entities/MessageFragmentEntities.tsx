@@ -66,9 +66,7 @@ function wrap(content: ReactNode, entity: IntervalEntity): ReactNode {
 }
 
 const draw = (run: TextInterval) => (
-  <Fragment key={run.start}>
-    {run.entities.reduce<ReactNode>(wrap, toTextNodes(run))}
-  </Fragment>
+  <Fragment key={run.start}>{run.entities.reduce<ReactNode>(wrap, toTextNodes(run))}</Fragment>
 );
 
 /** A formatted text as components. Inside ".message__message-text" it looks like a bubble's. */
