@@ -23,9 +23,10 @@ export function isLink(entity: TextEntity): boolean {
   return entity?.type === MESSAGE_ENTITY_TYPE.URL || entity?.type === MESSAGE_ENTITY_TYPE.TEXT_URL;
 }
 
+const isCount = (value: unknown) => Number.isInteger(value) && Number(value) >= 0;
+
 function isSound(entity: TextEntity): boolean {
-  const isInPlace = () => Number.isInteger(entity.offset) && entity.offset >= 0 && Number.isInteger(entity.length);
-  return KINDS.has(entity?.type) && isInPlace();
+  return KINDS.has(entity?.type) && isCount(entity.offset) && isCount(entity.length);
 }
 
 /**
