@@ -8,6 +8,7 @@ import {
   type LocalMessage,
   type MessageRecord,
   safeParseMessage,
+  shownChange,
   transformFlatFullPinnedMessagesToPages,
   transformMessageToLocalTypes,
 } from '../../records/messages';
@@ -62,7 +63,8 @@ export class FullPinList extends CachedPinList<LocalMessage> {
   }
 
   handleUserChange(change: UserChangedEvent): void {
-    if (change._id) this.amend((message) => fieldsAfterUserChange(message, change));
+    const shown = change._id && shownChange(change);
+    if (shown) this.amend((message) => fieldsAfterUserChange(message, shown));
   }
 
   override handleEdited(records: MessageRecord[]): void {

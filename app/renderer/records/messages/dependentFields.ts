@@ -1,19 +1,17 @@
 import _ from 'underscore';
-import { changedUserFields, type UserChangedEvent } from '../users';
-import { applyUserChange } from './userChange';
+import type { ShownChange } from './userChange';
 import type { MessageRecord, MessageUser } from './wire/MessageRecord';
 
 // What a message shows of other records, as it is after their change. Empty where it shows none of it.
 
-export function fieldsAfterUserChange(message: MessageRecord, change: UserChangedEvent): Partial<MessageRecord> {
-  const { userID, user, repliedMessageId, repliedMessage, forwardFromUserId, forwardFromUser } = message;
-  const isQuoted = repliedMessageId && repliedMessage?.userID === change._id;
+export function fieldsAfterUserChange(message: MessageRecord, change: ShownChange): Partial<MessageRecord> {
+  const { userID, user, repliedMessageId, repliedMessage: quoted, forwardFromUserId, forwardFromUser } = message;
+  const changed = (person?: MessageUser) => ({ ...person, ...change.user });
+  const isQuoted = repliedMessageId && quoted?.userID === change._id;
   return {
-    ...(userID === change._id && { user: applyUserChange(user, change) }),
-    ...(isQuoted && { repliedMessage: { ...repliedMessage, user: applyUserChange(repliedMessage?.user, change) } }),
-    ...(forwardFromUserId === change._id && {
-      forwardFromUser: { ...forwardFromUser, ...changedUserFields(change) } as MessageUser,
-    }),
+    ...(userID === change._id && { user: changed(user) }),
+    ...(isQuoted && { repliedMessage: { ...quoted, user: changed(quoted?.user) } }),
+    ...(forwardFromUserId === change._id && { forwardFromUser: changed(forwardFromUser) }),
   };
 }
 

@@ -49,6 +49,15 @@ test('a new name reaches the sender, the quote, the forward, the block and the l
   expect(pin?.toJSON().message).toContain('Name of vera');
 });
 
+test('a status, a phone number and whatever else no message shows of its author touches no message', () => {
+  const [message, notice] = [add(messageAt(0)), history.addMessage(serviceAt(1)) as ServiceMessageModel];
+  const onChange = vi.fn();
+  for (const record of [message, notice, history.first().messageBlocks.first()]) record.on('all', onChange);
+  onChannel('USER_DATA_CHANGE', { _id: 'ben', user: { mood: { type: 2 }, phone: '1', doNotDisturb: true } });
+  expect(onChange).not.toHaveBeenCalled();
+  expect(message.get('user')).toEqual(person('ben'));
+});
+
 test('reactions are counted without a redraw of the bubble', () => {
   const message = add(messageAt(0));
   const heard: string[] = [];

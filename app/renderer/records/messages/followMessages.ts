@@ -9,7 +9,7 @@ import type { MessageAttributes } from './model/MessageAttributes';
 import { livingMessages, type PinChange, type ReactionsChange } from './model/MessageModel';
 import { isOwnReading, type ReadNotice } from './readNotice';
 import { noticesByPinnedId } from './service/ServiceMessageModel';
-import { recordsByPerson } from './userChange';
+import { recordsByPerson, type ShownChange, shownChange } from './userChange';
 import { isLocalCopy } from './wire/MessageRecord';
 
 const { byId, byQuotedId, unseenByRoom, pinnedByRoom } = livingMessages;
@@ -46,6 +46,10 @@ function handleReading(notice: ReadNotice): void {
   unseenByRoom.tell(roomID, (message) => message.handleRead(newest, isOwnReading(notice)));
 }
 
+function handleUserChange(change: ShownChange): void {
+  recordsByPerson.tell(change._id, (record) => record.handleUserDataChange(change));
+}
+
 /** A page that is on its way may be older than the event. Each of these events can be applied twice. */
 function alsoAfterPage<Event>(handle: (event: Event) => void): (event: Event) => void {
   return (event) => {
@@ -65,9 +69,10 @@ export function followMessages(): () => void {
     [APP_EVENTS.DELETE_MESSAGE]: handleDeletion,
   });
   const stopChannel = route(channel('socket-channel'), {
-    [APP_EVENTS.USER_DATA_CHANGE]: alsoAfterPage((change: UserChangedEvent) =>
-      recordsByPerson.tell(change._id, (record) => record.handleUserDataChange(change)),
-    ),
+    [APP_EVENTS.USER_DATA_CHANGE]: (change: UserChangedEvent) => {
+      const shown = shownChange(change);
+      if (shown) alsoAfterPage(handleUserChange)(shown);
+    },
     [APP_EVENTS.REACTIONS_CHANGED]: alsoAfterPage((change: ReactionsChange) =>
       byId.tell(change.messageId, (message) => message.handleReactionsChanged(change)),
     ),

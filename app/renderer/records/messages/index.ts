@@ -44,6 +44,7 @@ export { callTextToMarkup, getCallText } from './service/callTexts';
 export { followedPeople, withRenamedUser } from './service/renames';
 export { type ServiceMessageData, ServiceMessageModel } from './service/ServiceMessageModel';
 export { describeLinkGuests, describePinnedItem, isJoinRequest, listNames } from './service/sentences';
+export { shownChange } from './userChange';
 export * from './wire/detailsSchemas';
 export * from './wire/MessageRecord';
 export * from './wire/nestedSchemas';

@@ -184,9 +184,7 @@ describe('by itself', () => {
       doNotDisturb: true,
     });
     expect(events).toEqual(['name', 'position', 'doNotDisturb', 'userId', 'onlineStatus', 'inCall']);
-    expect(group.get('lastMessage')?.serviceMessage?.users).toEqual([
-      { _id: 'ben', name: 'Benjamin', doNotDisturb: true },
-    ]);
+    expect(group.get('lastMessage')?.serviceMessage?.users).toEqual([{ _id: 'ben', name: 'Benjamin' }]);
     expect([group.has('user'), other.toJSON().lastUpdaterName]).toEqual([false, 'Benjamin']);
   });
 

@@ -7,9 +7,16 @@ import { APP_EVENTS, eventBus } from '../../../core/bus';
 import { CHAT_TYPES, CONFERENCE_TYPES, MIN_SERVER_VERSION, SERVICE_MESSAGE_ACTION_TYPE } from '../../../core/consts';
 import { compareAvailabilityFeatures } from '../../../core/helpers';
 import { listOfAnswer } from '../../living';
-import { checkMention, followedPeople, isLocalCopy, type ServiceMessage, withRenamedUser } from '../../messages';
+import {
+  checkMention,
+  followedPeople,
+  isLocalCopy,
+  type ServiceMessage,
+  shownChange,
+  withRenamedUser,
+} from '../../messages';
 import type { LoadAllOptions, RoleEntry, RoomUsersCollection } from '../../rooms';
-import { changedUserFields, type UserChangedEvent } from '../../users';
+import type { UserChangedEvent } from '../../users';
 import { type ChatInfo, chatInfo } from '../display/chatInfo';
 import { type ChatRow, chatRow } from '../display/chatRow';
 import { type ComponentChat, componentChat } from '../display/componentChat';
@@ -219,12 +226,14 @@ export class ChatModel extends BaseChatModel<ChatAttributes> {
 
   handleUserDataChange(change: UserChangedEvent): void {
     super.handleUserDataChange(change);
+    const shown = shownChange(change);
+    if (!shown) return;
     const author = this.get('lastUpdateUser');
-    const { name } = changedUserFields(change);
+    const { name } = shown.user;
     if (name && author?._id === change._id) this.set({ lastUpdateUser: { ...author, name } });
     const serviceMessage = this.renamableServiceMessage();
     if (!serviceMessage) return;
-    this.set({ lastMessage: { ...this.get('lastMessage'), serviceMessage: withRenamedUser(serviceMessage, change) } });
+    this.set({ lastMessage: { ...this.get('lastMessage'), serviceMessage: withRenamedUser(serviceMessage, shown) } });
   }
 
   handleChatDataChange({ chatId, waitingForJoinApprove }: ChatAttributes): void {

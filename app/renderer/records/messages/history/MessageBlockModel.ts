@@ -1,9 +1,8 @@
 import { OwningCollection } from '../../living';
-import type { UserChangedEvent } from '../../users';
 import { type BLOCK_TYPES, BlockModel } from '../BlockModel';
 import { MessageModel } from '../model/MessageModel';
 import { directionClassName } from '../model/templateData';
-import { applyUserChange, recordsByPerson } from '../userChange';
+import { recordsByPerson, type ShownChange } from '../userChange';
 import type { MessageRecord, MessageUser } from '../wire/MessageRecord';
 import { type Placement, place } from './placement';
 
@@ -34,8 +33,8 @@ export class MessageBlockModel extends BlockModel<SenderBlock> {
     recordsByPerson.file(this, attributes.userID);
   }
 
-  handleUserDataChange(change: UserChangedEvent): void {
-    if (change._id === this.get('userID')) this.set({ user: applyUserChange(this.get('user'), change) });
+  handleUserDataChange(change: ShownChange): void {
+    if (change._id === this.get('userID')) this.set({ user: { ...this.get('user'), ...change.user } });
   }
 
   addMessage(record: MessageRecord, options: Placement = {}): MessageModel {

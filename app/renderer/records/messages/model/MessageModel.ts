@@ -13,12 +13,11 @@ import {
 } from '../../../core/helpers';
 import { localizationManager } from '../../../core/i18n';
 import { LivingRecords } from '../../living';
-import type { UserChangedEvent } from '../../users';
 import { decipher } from '../decipher';
 import { fieldsAfterQuotedEdit, fieldsAfterUserChange } from '../dependentFields';
 import { getAttachmentType } from '../files/attachmentTypes';
 import { ATTACHMENT_TYPE, MESSAGE_DIRECTION, MESSAGE_TYPE, PIN_STATUS } from '../kinds';
-import { recordsByPerson } from '../userChange';
+import { recordsByPerson, type ShownChange } from '../userChange';
 import { isLocalCopy, type MessageEntity, type MessageRecord } from '../wire/MessageRecord';
 import { buildCopyText } from './copyText';
 import type { MessageAttributes } from './MessageAttributes';
@@ -90,7 +89,7 @@ export class MessageModel extends BaseModel<MessageAttributes> {
     this.on('changeId change', this.file, this);
   }
 
-  handleUserDataChange(change: UserChangedEvent): void {
+  handleUserDataChange(change: ShownChange): void {
     this.set(fieldsAfterUserChange(this.attributes, change));
   }
 

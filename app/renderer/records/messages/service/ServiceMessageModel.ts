@@ -3,9 +3,8 @@ import { checkValidObjectData } from '../../../core/helpers';
 import { localizationManager } from '../../../core/i18n';
 import { log } from '../../../core/logging';
 import { LivingRecords } from '../../living';
-import type { UserChangedEvent } from '../../users';
 import { BLOCK_TYPES, BlockModel } from '../BlockModel';
-import { recordsByPerson } from '../userChange';
+import { recordsByPerson, type ShownChange } from '../userChange';
 import type { MessageRecord, ServiceMessage } from '../wire/MessageRecord';
 import { followedPeople, withRenamedUser } from './renames';
 import { describeServiceMessage, isJoinRequest, type Sentence } from './sentences';
@@ -43,7 +42,7 @@ export class ServiceMessageModel extends BlockModel<ServiceMessageAttributes> {
     this.file();
   }
 
-  handleUserDataChange(change: UserChangedEvent): void {
+  handleUserDataChange(change: ShownChange): void {
     const event = this.get('serviceMessage');
     if (event) this.set({ serviceMessage: withRenamedUser(event, change) });
   }

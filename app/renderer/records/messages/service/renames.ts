@@ -1,6 +1,5 @@
-import type { UserChangedEvent } from '../../users';
 import { SERVICE_MESSAGE_ACTION_TYPE as ACTION } from '../kinds';
-import { applyUserChange } from '../userChange';
+import type { ShownChange } from '../userChange';
 import type { MessageUser, ServiceMessage } from '../wire/MessageRecord';
 
 /** Those whose names a service message keeps current. Calls, requests and pins keep the names that they came with. */
@@ -15,9 +14,9 @@ export function followedPeople({ actionType = Number.NaN, userFrom, users }: Ser
 }
 
 /** A copy in which that user has their new data; the record given stays as it is. */
-export function withRenamedUser(event: ServiceMessage, change: UserChangedEvent): ServiceMessage {
+export function withRenamedUser(event: ServiceMessage, change: ShownChange): ServiceMessage {
   const [userFrom, ...users] = followedPeople(event).map((user) =>
-    user?._id === change._id ? applyUserChange(user, change) : user,
+    user?._id === change._id ? { ...user, ...change.user } : user,
   );
   return { ...event, ...(userFrom && { userFrom }), ...(users.length > 0 && { users }) };
 }
