@@ -55,3 +55,33 @@ test('two people ask, answer, react, edit, save and delete from the bubbles', as
     .click();
   await messageRow(anna, 'Noon suits me').waitFor();
 });
+
+test('what she is marking stays marked while its author and the chat around it change', async ({ anna, server }) => {
+  const { knobs, accounts } = server;
+  const [benId, room, text] = [accounts[1].id, `3-${server.roomId}`, 'The checkout is on the test stand now'];
+  const { _id } = knobs.write(benId, room, text);
+  const { page } = anna;
+  await openChat(anna, 'Weekly sync');
+  const row = messageRow(anna, text);
+  const marked = () => page.evaluate(() => String(getSelection()));
+  async function pointAt(distance: number): Promise<void> {
+    const { x, y } = (await row.locator('.message__message-text').boundingBox()) ?? { x: 0, y: 0 };
+    await page.mouse.move(x + distance, y + 10, { steps: 3 });
+  }
+
+  await pointAt(30);
+  await page.mouse.down();
+  await pointAt(100);
+  const before = await marked();
+  knobs.updateUser(benId, { mood: { type: 2, text: 'until Monday' } });
+  knobs.updateUser(benId, { name: 'Benjamin Berg' });
+  knobs.pin(benId, [_id]);
+  knobs.write(benId, room, 'One more');
+  await row.getByText('Benjamin Berg').waitFor();
+  await row.getByRole('img', { name: 'Pinned' }).waitFor();
+  await messageRow(anna, 'One more').waitFor();
+  expect([before.length > 3, await marked()]).toEqual([true, before]);
+  await pointAt(200);
+  await page.mouse.up();
+  expect(await marked()).toMatch(new RegExp(`^${before}.`));
+});

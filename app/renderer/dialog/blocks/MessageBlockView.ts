@@ -59,7 +59,9 @@ export class MessageBlockView extends BaseView<MessageBlockModel> {
     if (!picture) return;
     const { avatar } = this.model.toJSON();
     picture.alt = this.model.get('user')?.name ?? '';
+    const address = avatar ? `${injector.get('endpoint')}/avatar/${avatar}` : defaultAvatar;
+    if (picture.getAttribute('src') === address) return;
     picture.addEventListener('error', () => picture.setAttribute('src', defaultAvatar), { once: true });
-    picture.src = avatar ? `${injector.get('endpoint')}/avatar/${avatar}` : defaultAvatar;
+    picture.src = address;
   }
 }

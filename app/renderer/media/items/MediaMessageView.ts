@@ -47,6 +47,7 @@ export class MediaMessageView extends BaseView<MessageModel, MediaMessageOptions
   declare protected data: ItemData;
   declare private audio?: AudioPlayerService;
   declare private links?: LinksInSight;
+  declare private drawn?: string;
   declare private stops: (() => void)[];
   declare private stopAwaitingLine?: () => void;
 
@@ -74,15 +75,12 @@ export class MediaMessageView extends BaseView<MessageModel, MediaMessageOptions
     const template = isShowable ? templateOfItem(this.mediaType, isReplied) : messageNotSupportedTemplate;
 
     this.removeAudio();
-    this.stopAwaitingLine?.();
     keepFocus(this.el, () => {
-      this.$el.html(template(this.data));
-      this.renderBox();
+      this.draw(template(this.data));
       if (isShowable && this.mediaType === AUDIO) this.renderAudio();
       if (isShowable && this.mediaType === LINK) this.renderLinks();
     });
     if (!isReplied && !isLocal) holdMessage(this);
-    watchPreview(this.$el, () => this.awaitLine());
     this.renderUpload();
     this.el.toggleAttribute('data-local', isLocal);
     this.el.dataset.mediaId = `message-${this.mediaType}-${getRandomString()}`;
@@ -173,9 +171,24 @@ export class MediaMessageView extends BaseView<MessageModel, MediaMessageOptions
     );
   }
 
+  /** A read mark or a reaction leaves it as it is: its picture is not asked for again. */
+  private draw(markup: string): void {
+    // An upload has changed more than its progress, and links are no part of the markup.
+    const isChanged = this.mediaType === LINK || this.el.hasAttribute('data-uploading');
+    if (markup === this.drawn && !isChanged) return;
+    this.drawn = markup;
+    this.stopAwaitingLine?.();
+    this.$el.html(markup);
+    this.renderBox();
+    watchPreview(this.$el, () => this.awaitLine());
+  }
+
   /** Mostly a preview has failed because the line was cut: it is asked for again when that is back. */
   private awaitLine(): void {
-    this.stopAwaitingLine = followTogether(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, () => this.render());
+    this.stopAwaitingLine = followTogether(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, () => {
+      this.drawn = undefined;
+      this.render();
+    });
   }
 
   private renderUpload(): void {

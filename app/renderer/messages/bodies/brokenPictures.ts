@@ -1,20 +1,22 @@
 import fallbackSticker from '../../../../assets/images/sticker_def.png?no-inline';
 
-function whenBroken(root: ParentNode, selector: string, mend: (picture: HTMLImageElement) => void): void {
-  for (const picture of root.querySelectorAll<HTMLImageElement>(selector)) {
-    picture.addEventListener('error', () => mend(picture), { once: true });
-  }
+function replaceSticker({ target: picture }: Event): void {
+  if (!(picture instanceof HTMLImageElement) || !picture.matches('.message-sticker__image')) return;
+  if (picture.getAttribute('src') !== fallbackSticker) picture.src = fallbackSticker;
 }
 
-/** In code, because the page's content policy runs no handler that stands in markup. */
-export function showStickerFallback(root: ParentNode): void {
-  whenBroken(root, '.message-sticker__image', (picture) => {
-    picture.src = fallbackSticker;
-  });
+function removePicture({ target: picture }: Event): void {
+  if (!(picture instanceof HTMLImageElement)) return;
+  if (picture.matches('.message-location__map, .link-card__thumb > img')) picture.remove();
+  else if (picture.matches('.link-card__photo > img')) picture.parentElement?.remove();
 }
 
-export function mendBrokenPictures(root: ParentNode): void {
+/** In code, because the page's content policy runs no handler that stands in markup. Also for pictures that come later. */
+export function showStickerFallback(root: Node): void {
+  root.addEventListener('error', replaceSticker, true);
+}
+
+export function mendBrokenPictures(root: Node): void {
   showStickerFallback(root);
-  whenBroken(root, '.message-location__map, .link-card__thumb > img', (picture) => picture.remove());
-  whenBroken(root, '.link-card__photo > img', (picture) => picture.parentElement?.remove());
+  root.addEventListener('error', removePicture, true);
 }

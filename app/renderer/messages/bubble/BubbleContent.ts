@@ -1,4 +1,5 @@
 import { SafeMarkup } from '../../../ui/icon';
+import { fill } from '../../components/view';
 import { CHAT_MEDIA_TYPES } from '../../core/consts';
 import { escapeHtml } from '../../core/helpers';
 import { MediaMessageView, messageNotSupportedTemplate } from '../../media';
@@ -10,11 +11,11 @@ import {
   stickerMessageTemplate,
   textMessageTemplate,
 } from '../bodies/bodyTemplates';
-import { mendBrokenPictures } from '../bodies/brokenPictures';
 import * as quotes from '../quotes/quoteTemplates';
 import { formattedQuote, formattedText } from './formattedTexts';
 import type { BubbleData } from './prepareData';
 import type { RowOptions } from './RowOptions';
+import senderTemplate from './sender.hbs';
 
 const MEDIA_CLASSES = new Map<unknown, string>([
   [CHAT_MEDIA_TYPES.PHOTO, 'message__media-photo'],
@@ -31,6 +32,10 @@ const QUOTE_TEMPLATES = new Map<unknown, (data: quotes.QuoteData) => string>([
   [MESSAGE_TYPE.DELETED, quotes.repliedDeletedTemplate],
 ]);
 
+/** Another kind of attachment gets another place, and with it another view. */
+const placeOf = (mediaType: number = CHAT_MEDIA_TYPES.FILE) =>
+  `<div class="${MEDIA_CLASSES.get(mediaType) ?? ''}" data-attachment="${mediaType}"></div>`;
+
 function sentenceOf(record: MessageRecord): SafeMarkup {
   const event = new ServiceMessageModel(record);
   const { user, message } = event.toJSON();
@@ -38,76 +43,75 @@ function sentenceOf(record: MessageRecord): SafeMarkup {
   return new SafeMarkup(`${escapeHtml(user)} ${message}`.trim());
 }
 
-/** What one drawing of a bubble holds: its body and its quote, with the attachments' views that they need. */
+/** What a bubble holds: its sender, body and quote, with the views of the attachments in them. */
 export class BubbleContent {
-  private readonly ends: (() => unknown)[] = [];
+  private readonly attachments = new Map<Element, MediaMessageView>();
 
   constructor(private readonly row: RowOptions) {}
 
   draw(item: HTMLElement, data: BubbleData): void {
-    const body = item.querySelector<HTMLElement>('.message-forward__item');
-    const quote = item.querySelector<HTMLElement>('.message-replied__message-text');
-    if (body) this.drawBody(body, data);
-    if (quote) this.drawQuote(quote, data);
-    mendBrokenPictures(item);
+    fill(item.querySelector('.message__header'), data.showsSender ? senderTemplate(data) : '');
+    fill(item.querySelector('.message-forward__item'), this.bodyOf(data));
+    fill(item.querySelector('.message-replied__message-text'), this.quoteOf(data));
+    for (const [place, view] of this.attachments) if (!item.contains(place)) this.end(place, view);
+    for (const place of item.querySelectorAll<HTMLElement>('[data-attachment]')) this.showAttachment(place, data);
   }
 
   clear(): void {
-    for (const end of this.ends.splice(0)) end();
+    for (const [place, view] of this.attachments) this.end(place, view);
   }
 
-  private drawBody(holder: HTMLElement, data: BubbleData): void {
-    const { model } = this.row;
-    const text = () => (data.message ? textMessageTemplate(formattedText(model), data.metadata) : '');
+  private bodyOf(data: BubbleData): string {
+    const text = () => (data.message ? textMessageTemplate(formattedText(this.row.model), data.metadata) : '');
     switch (data.isShowable && data.type) {
       case MESSAGE_TYPE.TEXT:
-        holder.innerHTML = text();
-        break;
+        return text();
       case MESSAGE_TYPE.FILE:
-        holder.innerHTML = text();
-        holder.prepend(this.attachment(model, data.messageMediaType, false));
-        break;
+        return placeOf(data.messageMediaType) + text();
       case MESSAGE_TYPE.LOCATION:
-        holder.innerHTML = locationMessageTemplate(data) + text();
-        break;
+        return locationMessageTemplate(data) + text();
       case MESSAGE_TYPE.STICKER:
-        holder.innerHTML = stickerMessageTemplate(data);
-        break;
+        return stickerMessageTemplate(data);
       case MESSAGE_TYPE.CONTACT:
-        holder.innerHTML = contactMessageTemplate(data);
-        break;
+        return contactMessageTemplate(data);
       case MESSAGE_TYPE.NERLODOCUMENT:
-        holder.innerHTML = documentMessageTemplate(data);
-        holder.classList.add('message__media-nerlodocument');
-        break;
+        return documentMessageTemplate(data);
       default:
-        holder.innerHTML = messageNotSupportedTemplate({ ...data, isReply: false });
+        return messageNotSupportedTemplate({ ...data, isReply: false });
     }
   }
 
-  private drawQuote(holder: HTMLElement, data: BubbleData): void {
+  private quoteOf(data: BubbleData): string {
     const { repliedMessageData: quoted = {}, repliedType, repliedMessage = '' } = data;
+    if (!data.showsQuote) return '';
     if (repliedType === MESSAGE_TYPE.SERVICE && quoted.serviceMessage) {
-      holder.innerHTML = quotes.repliedServiceTemplate({ repliedMessage: sentenceOf(quoted) });
-    } else if (quoted.isMessageNotValid || quoted.isMessageNotSupported) {
-      holder.innerHTML = messageNotSupportedTemplate({ ...quoted, isReply: true });
-    } else if (repliedType === MESSAGE_TYPE.FILE) {
-      // Only a picture of the record: the quote changes with the reply, never by itself.
-      const model = new MessageModel(quoted);
-      model.release();
-      holder.append(this.attachment(model, data.replied?.messageMediaType, true));
-    } else {
-      const template = QUOTE_TEMPLATES.get(repliedType);
-      holder.innerHTML = template
-        ? template(data)
-        : quotes.repliedTextTemplate({ ...data, repliedMessage: formattedQuote(this.row.model, repliedMessage) });
+      return quotes.repliedServiceTemplate({ repliedMessage: sentenceOf(quoted) });
     }
+    if (quoted.isMessageNotValid || quoted.isMessageNotSupported) {
+      return messageNotSupportedTemplate({ ...quoted, isReply: true });
+    }
+    if (repliedType === MESSAGE_TYPE.FILE) return placeOf(data.replied?.messageMediaType);
+    const template = QUOTE_TEMPLATES.get(repliedType);
+    if (template) return template(data);
+    return quotes.repliedTextTemplate({ ...data, repliedMessage: formattedQuote(this.row.model, repliedMessage) });
   }
 
-  private attachment(model: MessageModel, mediaType: number = CHAT_MEDIA_TYPES.FILE, isReplied = false): HTMLElement {
-    const view = new MediaMessageView({ ...this.row, model, mediaType, isReplied, isLocal: false });
-    this.ends.push(() => view.remove());
-    view.render().$el.addClass(MEDIA_CLASSES.get(mediaType) ?? '');
-    return view.el;
+  private showAttachment(place: HTMLElement, { repliedMessageData: quoted }: BubbleData): void {
+    const isReplied = Boolean(place.closest('.message-replied'));
+    const known = this.attachments.get(place);
+    if (known && isReplied) known.model.set(quoted ?? {});
+    if (known) return void known.render();
+
+    const model = isReplied ? new MessageModel(quoted) : this.row.model;
+    // The quote's record changes with the reply, never by itself.
+    if (isReplied) model.release();
+    const mediaType = Number(place.dataset.attachment);
+    const view = new MediaMessageView({ ...this.row, el: place, model, mediaType, isReplied, isLocal: false });
+    this.attachments.set(place, view.render());
+  }
+
+  private end(place: Element, view: MediaMessageView): void {
+    this.attachments.delete(place);
+    view.remove();
   }
 }

@@ -7,7 +7,7 @@ import { CHAT_TYPES } from '../../core/consts';
 import type { LinkPreviewAnswer } from '../../core/helpers';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { injector } from '../../core/injector';
-import { MESSAGE_TYPE } from '../../records/messages';
+import { MESSAGE_DIRECTION, MESSAGE_TYPE } from '../../records/messages';
 import {
   CARD,
   DOCUMENT,
@@ -172,6 +172,45 @@ test('a read mark, a pin and a reaction redraw only the footer; an edit redraws 
   eventBus.trigger(APP_EVENTS.UPDATE_MESSAGE, { _id: model.id, ...saying('Goodbye'), lastUpdated: 1 });
   await expect.poll(() => textOf(el.querySelector('.message__text'))).toMatch(/^Goodbye👍2changed/);
   expect(el).toHaveClass('message-highlight');
+});
+
+test('what somebody has marked stays marked, whatever else in the bubble changes', () => {
+  const previews: ((answer: LinkPreviewAnswer) => void)[] = [];
+  provide('link.preview.source', { getData: (_address: string, answer: never) => previews.push(answer) });
+  const quoted = messageAt(-1, { userID: 'vera', user: person('vera') });
+  const { el, model } = show({ ...saying('See example.com at ten'), ...quoting(quoted) });
+  const words = el.querySelector('.message__message-text')?.lastChild as Text;
+  const rename = (_id: string, name: string) =>
+    raise(channel('socket-channel'), APP_EVENTS.USER_DATA_CHANGE, { _id, user: { name, color: '123456' } });
+
+  getSelection()?.setBaseAndExtent(words, 4, words, 7);
+  for (const [change, sight] of [
+    [() => rename('ben', 'Benjamin'), 'Benjamin'],
+    [() => rename('vera', 'Vera N.'), 'Vera N.'],
+    [() => previews[0]?.({ success: true, ogTitle: 'An example' }), 'An example'],
+    [() => eventBus.trigger(APP_EVENTS.UPDATE_MESSAGE, { _id: quoted._id, ...saying('Where?') }), 'Where?'],
+    [() => eventBus.trigger(APP_EVENTS.UPDATE_MESSAGE, { _id: model.id, repliedMessageId: null }), 'Deleted message'],
+    [() => model.set({ direction: MESSAGE_DIRECTION.OUTGOING, isFailed: true, lastUpdated: 1 }), 'changed'],
+  ] as const) {
+    expect(el.textContent).not.toContain(sight);
+    change();
+    expect([el.textContent, String(getSelection())]).toEqual([expect.stringContaining(sight), 'ten']);
+  }
+});
+
+test('a picture that is on its way is not asked for again, and a file that has come shows no progress', () => {
+  const { el, model } = show({ ...OWN, ...withFile('image/png'), ...saying('Look') });
+  const picture = el.querySelector('.media-photos__img');
+  model.set({ seenByCount: 1 });
+  model.set({ ...saying('Look at this'), user: { ...person('anna'), name: 'Anne' } });
+  expect(el.querySelector('.media-photos__img')).toBe(picture);
+  expect(textOf(el.querySelector('.message__message-text'))).toBe('Look at this');
+
+  const isCancelShown = () => el.querySelector('.js-upload-cancel:not([hidden])') !== null;
+  model.set({ isFileUploading: true });
+  expect(isCancelShown()).toBe(true);
+  model.set({ isFileUploading: false });
+  expect(isCancelShown()).toBe(false);
 });
 
 test('a map with words stays inside its bubble in a narrow chat', () => {

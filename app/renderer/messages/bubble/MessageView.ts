@@ -1,5 +1,5 @@
 import { takeFocus } from '../../components/focus';
-import { BaseView, View } from '../../components/view';
+import { BaseView, fill, View } from '../../components/view';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { MAX_SELECTED_MESSAGES, MIN_SERVER_VERSION } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
@@ -8,6 +8,7 @@ import { Event } from '../../core/mvc';
 import { MESSAGE_TYPE, type MessageModel } from '../../records/messages';
 import { handleMessageClick } from '../actions/handleMessageClick';
 import { MessageActions } from '../actions/MessageActions';
+import { mendBrokenPictures } from '../bodies/brokenPictures';
 import { MessageFooter } from '../footer/MessageFooter';
 import { openMessageMenu } from '../menu/openMessageMenu';
 import { BubbleContent } from './BubbleContent';
@@ -20,17 +21,6 @@ import { type BubbleData, prepareData } from './prepareData';
 import type { RowOptions } from './RowOptions';
 import './bubble.css';
 
-/** A change of these leaves the content alone: a clip plays on, a marked text stays marked. */
-const FOOTER_FIELDS = new Set([
-  'seenByCount',
-  'isSending',
-  'pinnedForAll',
-  'pinnedForSelf',
-  'reactions',
-  'selected',
-  'fileUploadProgress',
-]);
-
 /**
  * One message in the open chat. It follows its own record and nothing else, keeps no timer, and keeps no state that
  * the record lacks: the dialog may drop it and build another at any time.
@@ -39,7 +29,7 @@ const FOOTER_FIELDS = new Set([
 export class MessageView extends BaseView<MessageModel, RowOptions> {
   declare actions: MessageActions;
   declare private content: BubbleContent;
-  declare private footer?: MessageFooter;
+  declare private footer: MessageFooter;
   declare private menu?: { remove(): unknown };
   declare private stopMeasuring?: () => void;
   declare private stopFollowingSelection: () => void;
@@ -49,8 +39,10 @@ export class MessageView extends BaseView<MessageModel, RowOptions> {
     const row = { model, chatModel, collection, selectedMessagesCollection };
     this.actions = new MessageActions(row, this);
     this.content = new BubbleContent(row);
+    this.footer = new MessageFooter(this, this.actions);
+    mendBrokenPictures(this.el);
     this.stopFollowingSelection = followSelection(selectedMessagesCollection, this);
-    this.listenTo(model, { change: this.handleChange, 'change:reactions': this.renderFooter, destroy: this.remove });
+    this.listenTo(model, { change: this.render, 'change:reactions': this.renderFooter, destroy: this.remove });
     if (model.get('type') === MESSAGE_TYPE.CONTACT) this.listenTo(channel('call-radio'), 'change', this.render);
   }
 
@@ -119,7 +111,7 @@ export class MessageView extends BaseView<MessageModel, RowOptions> {
 
   leave(): void {
     this.menu?.remove();
-    this.footer?.remove();
+    this.footer.remove();
   }
 
   remove(): this {
@@ -136,37 +128,28 @@ export class MessageView extends BaseView<MessageModel, RowOptions> {
     return selection.get(this.model) ?? selection.get(String(this.model.id));
   }
 
-  private handleChange(): void {
-    if (Object.keys(this.model.changed).every((field) => FOOTER_FIELDS.has(field))) this.renderFooter();
-    else this.render();
-  }
-
+  /** Only what differs from the last drawing: a clip plays on, marked text stays marked. */
   private draw(data: BubbleData): void {
     const { el, model } = this;
-    const focused = el.contains(document.activeElement) && (document.activeElement as HTMLElement);
-    // The engine lays out the page when the focus goes. With half of this row gone, that would move the history.
-    if (focused) focused.blur();
-    this.content.clear();
-    this.stopMeasuring?.();
-
+    const hadFocus = el.contains(document.activeElement);
     el.id = String(model.id);
-    el.innerHTML = messageItemTemplate({ ...data, bubbleClass: bubbleClass(model, data) });
+    fill(el, messageItemTemplate({ ...data, bubbleClass: bubbleClass(model, data) }));
     el.classList.toggle('message--incoming', data.isIncoming);
     el.classList.toggle('message--outgoing', !data.isIncoming);
     el.classList.toggle('message--forward-from-chat', data.canGoToChat);
     this.content.draw(el, data);
-    this.footer = new MessageFooter(this, this.actions, data, this.footer);
+    this.footer.fitTo(data);
     this.renderFooter();
     this.onHasSelectedMessage();
 
     const bubble = el.querySelector<HTMLElement>('.message__babble');
     if (bubble && data.type !== MESSAGE_TYPE.TEXT) markLayout(bubble);
-    this.stopMeasuring = followBubbleHeight(bubble);
-    if (focused) takeFocus(bubble, { preventScroll: true });
+    this.stopMeasuring ??= followBubbleHeight(bubble);
+    if (hadFocus && !el.contains(document.activeElement)) takeFocus(bubble, { preventScroll: true });
   }
 
   private renderFooter(): void {
-    this.footer?.render();
+    this.footer.render();
     const isPinned = Boolean(this.model.get('pinnedForAll') || this.model.get('pinnedForSelf'));
     if (this.el.dataset.pinned === String(isPinned)) return;
     if (!compareAvailabilityFeatures(MIN_SERVER_VERSION.PIN_MESSAGE)) return;

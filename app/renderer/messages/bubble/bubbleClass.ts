@@ -25,6 +25,7 @@ export function bubbleClass(model: MessageModel, data: MessageData): string {
 /** From what has been drawn, because an attachment decides by itself whether it has a picture to show. */
 export function markLayout(bubble: HTMLElement): void {
   const holds = (selector: string) => bubble.querySelector(`.message-forward__item :is(${selector})`);
-  if (holds('.media-frame, .message-location')) bubble.classList.add('message__babble--framed');
-  else if (!holds('.message__message-text, .message-sticker')) bubble.classList.add('message__babble--tile');
+  const isFramed = Boolean(holds('.media-frame, .message-location'));
+  bubble.classList.toggle('message__babble--framed', isFramed);
+  bubble.classList.toggle('message__babble--tile', !isFramed && !holds('.message__message-text, .message-sticker'));
 }

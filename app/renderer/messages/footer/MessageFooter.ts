@@ -24,33 +24,31 @@ type Row = Pick<BaseView, 'el' | 'addComponentSubview' | 'removeComponentSubview
  * reactions has an island: each one costs its container a listener for every kind of event.
  */
 export class MessageFooter {
-  private readonly el: HTMLElement;
-  private readonly isInside: boolean;
+  private isInside = false;
   private status = '';
   private chips?: HTMLElement;
 
-  /** A row that is drawn anew keeps its chips, and so its height: new ones would come after the first layout. */
   constructor(
     private readonly row: Row,
     private readonly actions: MessageActions,
-    { type, isCompressedMedia, isAbsoluteReaction }: BubbleData,
-    former?: MessageFooter,
-  ) {
-    this.chips = former?.chips;
+  ) {}
+
+  /** What the bubble holds decides how it looks. */
+  fitTo({ type, isCompressedMedia, isAbsoluteReaction }: BubbleData): void {
     this.isInside = isAbsoluteReaction;
-    this.el = row.el.querySelector('.js-footer') as HTMLElement;
     this.el.className = clsx(
       'message__footer js-footer',
       this.isInside && 'message__footer--inside',
       (type === MESSAGE_TYPE.STICKER || isCompressedMedia) && 'message__footer--sticker',
       type === MESSAGE_TYPE.LOCATION && 'message__footer--location',
+      this.chips && !this.isInside && 'message__footer--reactions',
     );
   }
 
   render(): void {
     this.renderStatus();
     if (!this.actions.model.get('reactions')?.length) this.remove();
-    else if (!this.row.el.contains(this.chips ?? null)) this.showReactions();
+    else if (this.chips?.parentElement !== (this.isInside ? this.row.el : this.el)) this.showReactions();
   }
 
   remove(): void {
@@ -61,6 +59,10 @@ export class MessageFooter {
     this.chips = undefined;
     if (hadFocus) takeFocus(this.row.el.querySelector<HTMLElement>('.message__babble'), { preventScroll: true });
     this.el.classList.remove('message__footer--reactions');
+  }
+
+  private get el(): HTMLElement {
+    return this.row.el.querySelector('.js-footer') as HTMLElement;
   }
 
   private renderStatus(): void {

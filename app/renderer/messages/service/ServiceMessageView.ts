@@ -1,4 +1,4 @@
-import { BaseView, View } from '../../components/view';
+import { BaseView, fill, View } from '../../components/view';
 import { tell } from '../../core/alerts';
 import { Event } from '../../core/mvc';
 import { goToMessageInChat, openChatOfRoom } from '../../message-actions';
@@ -51,7 +51,7 @@ export class ServiceMessageView extends BaseView<ServiceMessageModel, { chatMode
     el.classList.add(`dialog-message--${direction === MESSAGE_DIRECTION.OUTGOING ? 'outgoing' : 'incoming'}`);
     el.classList.toggle('dialog-message--service', !data.isFromSystem);
     if (user?._id) el.dataset.userId = user._id;
-    el.innerHTML = template({
+    const markup = template({
       ...data,
       id: _id,
       isLimit,
@@ -59,6 +59,7 @@ export class ServiceMessageView extends BaseView<ServiceMessageModel, { chatMode
       stateClass: stateClass(data),
       targetMessageId: findTarget(serviceMessage),
     });
+    fill(el, markup);
     this.stopMeasuring = followBubbleHeight(el.querySelector('.message__babble'));
     return this;
   }
