@@ -59,8 +59,10 @@ export class PushedDrafts {
   /** The server's own notice. It answers all pushes up to the one that it hands back. */
   handleNotice(told: Draft | null): void {
     const gist = gistOf(told);
-    const isAnswer = this.unanswered.includes(gist);
-    if (isAnswer) this.unanswered = this.unanswered.slice(this.unanswered.indexOf(gist) + 1);
+    const place = this.unanswered.indexOf(gist);
+    // The end of a draft may be that of an earlier one, which a message has used up.
+    const isAnswer = told ? place >= 0 : place === 0;
+    if (isAnswer) this.unanswered = this.unanswered.slice(place + 1);
     const isOver = this.unanswered.length === 0 || (this.phase === 'overdue' && !isAnswer);
     if (isOver && this.phase !== 'withheld') this.withdraw();
     if (!told || !isAnswer) this.past.clear();

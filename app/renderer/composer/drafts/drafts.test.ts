@@ -405,6 +405,28 @@ test.each([
   expect(field().textContent).toBe('From the phone');
 });
 
+test.each<[string, (message: MessageModel) => unknown]>([
+  [
+    'forward',
+    (message) => chats.trigger(APP_EVENTS.MESSAGE_FORWARD_REQUEST, { forwardMessages: [message], draftText: 'Look' }),
+  ],
+  ['contact', () => chats.trigger(APP_EVENTS.CONTACT_SHARE_REQUEST, stage.direct)],
+])('a %s that is sent right behind another message does not come back', async (_name, begin) => {
+  const message = await stage.said('One');
+  const send = button('Send').element() as HTMLElement;
+  await typeAndPush('First');
+  // Faster than the server tells that the message has ended its draft.
+  send.click();
+  begin(message);
+  await Promise.resolve();
+  send.click();
+  await stage.settle();
+  await keys('Next');
+  expect([field().textContent, strip()]).toEqual(['Next', '']);
+  await push();
+  expect(await draftOnServer()).toBe('Next');
+});
+
 test('the words of a sent message may be written again on another device', async () => {
   socketIOManager.disconnect();
   await keys('Yes');
