@@ -74,10 +74,12 @@ export class FieldDraft implements DraftField {
 
   /** The text that belongs to this chat, and not to an edit or a share. A contact that has come here waits behind it. */
   writtenText(look?: { isDraft: boolean }): WrittenText {
-    const { intent, markupAside, roomID } = this.state;
-    const isForHere = !this.isEditing && !(intent.contact && intent.isPicking);
-    const markup = joinMarkup(markupAside, isForHere && this.editor.getHtmlString());
-    return readMarkup(intent.comment?.withoutIt(markup) ?? markup, roomID, look);
+    const { contact, isPicking, comment, markupBefore } = this.state.intent;
+    const isForHere = !this.isEditing && !(contact && isPicking);
+    const inField = isForHere ? this.editor.getHtmlString() : '';
+    const own = markupBefore ?? inField;
+    const beside = markupBefore !== undefined && inField;
+    return readMarkup(joinMarkup(comment?.withoutIt(own) ?? own, beside), this.state.roomID, look);
   }
 
   updateDraft(): void {
@@ -136,11 +138,9 @@ export class FieldDraft implements DraftField {
   }
 
   addMessages(draft: Draft): void {
-    const { edit, isNext, markupBefore, replyMessage, forwardMessages } = this.state.intent;
+    const { markupBefore, replyMessage, forwardMessages } = this.state.intent;
     if (replyMessage || forwardMessages.length > 0 || this.isLent) return;
-    this.showMessages(draft, this.editor.getHtmlString());
-    // They wait beneath an edit, and beside the next message.
-    if (edit || isNext) this.state.update({ markupBefore });
+    this.showMessages(draft, markupBefore ?? this.editor.getHtmlString());
   }
 
   private forwardOf(forwardMessages: readonly MessageModel[]): Partial<Draft> {
@@ -174,7 +174,7 @@ export class FieldDraft implements DraftField {
       isHiddenLabel: Boolean(hidden?.isHiddenLabel),
       isHiddenNameSender: Boolean(hidden),
       comment: undefined,
-      markupBefore: forwardMessages.length > 0 ? markup : undefined,
+      hasOwnWords: markup !== '',
     });
   }
 }

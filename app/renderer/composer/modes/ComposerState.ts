@@ -17,11 +17,10 @@ export interface Intent {
   isHiddenNameSender?: boolean;
   /** Its mention stands in the field. */
   contact?: { _id: string; name?: string };
-  /**
-   * The field's own text while an edit, a contact or a comment for other chats stands there. Of a forward that has come,
-   * it is what the field held before.
-   */
+  /** The field's own text, for as long as it waits outside: an edit, a contact or words for other chats stand there. */
   markupBefore?: string;
+  /** Beside the comment of a forward that has come stand words for this chat. They stay when it moves on. */
+  hasOwnWords?: boolean;
   /** The field then holds nothing else. */
   comment?: TravellingComment;
   /** The targets of a forward or a share that began here are being chosen. What travels and where to, the choice knows. */
@@ -35,6 +34,7 @@ export const NO_FORWARD_OR_SHARE = {
   isHiddenLabel: false,
   isHiddenNameSender: false,
   markupBefore: undefined,
+  hasOwnWords: false,
   comment: undefined,
   contact: undefined,
   isPicking: false,
@@ -95,11 +95,6 @@ export class ComposerState {
   get isBorrowed(): boolean {
     const { edit, isNext, contact, isPicking } = this.intent;
     return Boolean(edit || isNext || contact || isPicking);
-  }
-
-  /** The field's own text, if it waits outside. */
-  get markupAside(): string | undefined {
-    return this.isBorrowed ? this.intent.markupBefore : undefined;
   }
 
   /** What a borrowed field keeps waiting: text, files, a reply or a forward. */

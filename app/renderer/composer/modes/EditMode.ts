@@ -56,12 +56,11 @@ export class EditMode {
 
   /** `written` stays as text, below what was put aside. */
   leave(written = ''): void {
-    const { edit, isNext, markupBefore = '', forwardMessages, comment } = this.state.intent;
+    const { edit, isNext, markupBefore = '', hasOwnWords, comment } = this.state.intent;
     if (!edit && !isNext) return;
     const forHere = joinMarkup(written, isNext && this.editor.getHtmlString());
-    // Like a draft, the text does not tell a forward's comment from what had waited here before it.
-    const markupLeft = forwardMessages.length > 0 ? markupBefore : undefined;
-    this.state.update({ edit: undefined, isNext: false, markupBefore: markupLeft });
+    const own = { markupBefore: undefined, hasOwnWords: hasOwnWords || forHere !== '' };
+    this.state.update({ edit: undefined, isNext: false, ...own });
     // With a comment from another chat it would go home, or leave.
     if (comment) comment.markupAside = joinMarkup(comment.markupAside, forHere);
     this.editor.fill(comment ? markupBefore : joinMarkup(markupBefore, forHere));

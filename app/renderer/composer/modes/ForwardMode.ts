@@ -116,10 +116,11 @@ export class ForwardMode {
 
   /** The forward stays, and now goes into this chat. */
   stopPicking(): void {
-    const { isPicking, forwardMessages } = this.state.intent;
+    const { isPicking, forwardMessages, markupBefore } = this.state.intent;
     if (!isPicking || forwardMessages.length === 0) return;
     this.bringBack();
-    this.state.update({ isPicking: false, forwardMessages: forwardMessages.map(copyOf) });
+    const kept = { markupBefore: undefined, hasOwnWords: Boolean(markupBefore) };
+    this.state.update({ isPicking: false, forwardMessages: forwardMessages.map(copyOf), ...kept });
     targetChoice.cancel();
   }
 
@@ -139,11 +140,12 @@ export class ForwardMode {
 
   /** Only what belongs to this chat stays in it. */
   endComment(): void {
-    const { comment, edit, markupBefore = '' } = this.state.intent;
+    const { comment, markupBefore } = this.state.intent;
     if (!comment) return;
-    const left = comment.withoutIt(edit ? markupBefore : this.editor.getHtmlString());
-    this.state.update({ comment: undefined, ...(edit && { markupBefore: left }) });
-    if (!edit) this.editor.fill(left);
+    const isAside = markupBefore !== undefined;
+    const left = comment.withoutIt(markupBefore ?? this.editor.getHtmlString());
+    this.state.update({ comment: undefined, hasOwnWords: left !== '', ...(isAside && { markupBefore: left }) });
+    if (!isAside) this.editor.fill(left);
   }
 
   /** The text stays until this chat is really left for the target: a cancel or a refusal has nothing to give back. */
@@ -169,9 +171,8 @@ export class ForwardMode {
     if (edit) this.endComment();
     this.edit.end();
     this.bringBack();
-    const { comment, markupBefore: waiting } = this.state.intent;
-    // A forward that moves on leaves what had waited here for somebody else.
-    const stays = !comment && (isForHere || waiting);
+    const { comment, hasOwnWords, forwardMessages } = this.state.intent;
+    const stays = !comment && (isForHere || (hasOwnWords && forwardMessages.length > 0));
     const markupBefore = stays ? this.editor.getHtmlString() : undefined;
     this.begin({ isPicking: true, isHiddenLabel, isHiddenNameSender, comment, markupBefore });
     if (stays) this.editor.fill('');
@@ -186,7 +187,7 @@ export class ForwardMode {
     const { comment, markupBefore } = this.state.intent;
     const markup = this.editor.getHtmlString();
     const forward = { forwardMessages: forwardMessages.map(copyOf), isHiddenLabel, isHiddenNameSender };
-    this.begin({ ...forward, comment, markupBefore: isPicking ? markupBefore : markup });
+    this.begin({ ...forward, comment, hasOwnWords: Boolean(isPicking ? markupBefore : markup) });
     // A forward that comes back to the chat where it began finds its text still here.
     if (draftText && !isPicking && home?.roomID !== this.state.roomID) this.takeComment(draftText, markup, home);
     this.settle();
@@ -195,12 +196,13 @@ export class ForwardMode {
   private takeComment(text: string, markupAside: string, home?: ChatModel): void {
     this.editor.fill(toMarkup(text, [], { withoutAddresses: true }));
     const comment = new TravellingComment(text, this.editor.getHtmlString(), markupAside, home);
-    this.state.update({ comment, markupBefore: undefined });
+    this.state.update({ comment });
   }
 
   private followComment(): void {
-    const { comment, edit } = this.state.intent;
-    if (!edit) comment?.follow(this.editor.getHtmlString());
+    const { comment, markupBefore } = this.state.intent;
+    // Otherwise it waits outside, and others are written.
+    if (markupBefore === undefined) comment?.follow(this.editor.getHtmlString());
   }
 
   private startShare(): void {
@@ -266,8 +268,8 @@ export class ForwardMode {
 
   /** The field's own text, above what stands in the field unless that was only meant for somebody else. */
   private bringBack(keepsWritten: boolean | undefined = true): void {
-    const { markupAside } = this.state;
-    if (markupAside === undefined) return;
-    this.editor.fill(joinMarkup(markupAside, keepsWritten && this.editor.getHtmlString()));
+    const { markupBefore } = this.state.intent;
+    if (markupBefore === undefined) return;
+    this.editor.fill(joinMarkup(markupBefore, keepsWritten && this.editor.getHtmlString()));
   }
 }

@@ -10,6 +10,7 @@ import type { MessageModel } from '../../records/messages';
 import { watchReload } from '../../testing';
 import { KEYBOARD_TYPES, roomDrafts } from '..';
 import { untilExamined } from '../attachments';
+import { keptTexts } from '../drafts/keptTexts';
 import {
   button,
   canSend,
@@ -147,6 +148,43 @@ test.each<[string, (other: MessageModel) => unknown]>([
   expect(field().textContent).toBe('Look');
   stage.open();
   expect(field().textContent).toBe('Mine, too');
+  await stage.settle();
+});
+
+test('what is typed behind an edit over a comment from another chat is for this one, and kept at once', async () => {
+  const [other, own] = [await stage.said('One'), await stage.said('Mine', {}, 'anna')];
+  stage.open(stage.direct);
+  await keys('Look');
+  startForward(other);
+  handOver([other], stage.group);
+  edit(own);
+  await keys('!{Enter}Look here, all');
+  await expect.poll(() => own.getMessage()).toBe('Mine!');
+  await stage.settle();
+  await keys('!');
+  stage.passSeconds(0.4);
+  expect(keptTexts.get(stage.group.roomID ?? '')?.message).toBe('Look here, all!');
+  stage.open(stage.direct);
+  expect(field().textContent).toBe('Look');
+  stage.open();
+  expect(field().textContent).toBe('Look here, all!');
+  await stage.settle();
+});
+
+test.each<[string, string, string]>([
+  ['takes its comment along', '', 'Look'],
+  ['leaves what had waited in the chat', 'For Ben', ''],
+])('after a look at an edit, a forward that moves on %s', async (_name, waiting, along) => {
+  const [other, own] = [await stage.said('One'), await stage.said('Mine', {}, 'anna')];
+  stage.open(stage.direct);
+  if (waiting) await keys(waiting);
+  stage.open();
+  handOver([other]);
+  await keys('Look');
+  edit(own);
+  await keys('{Escape}');
+  await choose('Change receiver');
+  expect(field().textContent).toBe(along);
   await stage.settle();
 });
 
