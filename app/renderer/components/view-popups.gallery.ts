@@ -39,6 +39,14 @@ export default {
         cancelBtn: 'Cancel',
         submits: [{ title: 'For me' }, { title: 'For everyone' }],
       }),
+    'long name': () =>
+      open({
+        title: 'Are you sure you want to delete the group?',
+        subtitle: `${'مجموعة الكتب '.repeat(12)}${'Reading'.repeat(60)}`,
+        message: "If you delete the group, it will disappear from every participant's chat list",
+        cancelBtn: 'Cancel',
+        submits: [{ title: 'Delete', isDanger: true }],
+      }),
     cropper: (place) => {
       place.innerHTML = avatarCropperPopupTemplate({});
       place.querySelector('img')?.setAttribute('src', samplePicture);

@@ -33,7 +33,7 @@ function showRequests(place: HTMLElement, names: string[]): AccessRequestsView {
 }
 
 const leaving = (screen: 'render' | 'renderUsual' | 'renderSelectAdmin') => (place: HTMLElement) => {
-  const modal = new RoomLeaveModalView({ model: roomWithMembers(12) });
+  const modal = new RoomLeaveModalView({ model: roomWithMembers(12, { name: 'Weekly sync' }) });
   modal.$el.css({ position: 'static' }).appendTo(place);
   modal[screen]();
 };

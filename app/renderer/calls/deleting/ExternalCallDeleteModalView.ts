@@ -22,9 +22,12 @@ interface DeleteOptions {
 export class ExternalCallDeleteModalView extends BasePopupView<undefined, DeleteOptions> {
   render(): this {
     const { t } = externalCallDeleteTexts();
-    const count = this.options.selectedCallsCollection.length === 1 ? 'one' : 'many';
+    const { selectedCallsCollection: chosen } = this.options;
+    const count = chosen.length === 1 ? 'one' : 'many';
+    const names = chosen.map((chat: CallHistoryChatModel) => chat.getChatInfo().title);
     this.$el.html(
       template({
+        names: names.join(', '),
         deleteCallsTitle: t(`delete-calls-in-chats-${count}-external-delete`),
         confirmationDeleteCallsTitle: t(`confirmation-delete-calls-in-chats-${count}-external-delete`),
         cancel: t('cancel-call-external-delete'),

@@ -181,6 +181,7 @@ export class InfoPanelSettingsView extends BaseView<
     if (offlineManager.showStatus) return;
     const isSure = await ask({
       title,
+      subtitle: this.model.getChatInfo().title,
       message,
       optionalClass: 'popup--room-delete',
       answers: [{ title: localizationManager.get('delete'), isDanger: true }],

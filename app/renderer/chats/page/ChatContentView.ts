@@ -1,6 +1,14 @@
 import $ from 'jquery';
 import { IpcDeeplinkEvent } from '../../../shared/channels/names';
-import { holdKeysFor, isFocusLost, isInField, leaveField, takeFocus, usersTurn } from '../../components/focus';
+import {
+  holdKeysFor,
+  isAnyTrapInSight,
+  isFocusLost,
+  isInField,
+  leaveField,
+  takeFocus,
+  usersTurn,
+} from '../../components/focus';
 import { BaseView, layUnderEscapeClaims, View } from '../../components/view';
 import { DragAndDropManager } from '../../composer';
 import { offlineManager } from '../../connection/offline';
@@ -63,6 +71,8 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
   declare private chatMainView: ChatMainView;
   declare private answerState: () => PageState;
   declare private awaited: AwaitedChatView;
+  /** The last group that the user has asked to leave, until the question can be worded. */
+  declare private toLeave?: AnyChat;
 
   initialize(): void {
     this.activeSidebar = sectionOf(this.options.activeTab);
@@ -212,13 +222,16 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     this.goOn();
   }
 
+  /** On a slow server the user may have gone on to another question, whose place this one must not take. */
   async renderRoomLeaveModal(chat: AnyChat): Promise<void> {
+    this.removeSubview('leave');
+    this.toLeave = chat;
     const [RoomLeaveModalView, variant] = await holdKeysFor(
       Promise.all([loadRoomLeaveModalView(), leaveVariant(chat)]),
     );
-    if (!variant || !this.sidebar || chat.hasEnded) return;
-    this.removeSubview('leave');
-    const modal = new RoomLeaveModalView({ model: chat, findVariant: () => leaveVariant(chat) });
+    const isAwaited = this.toLeave === chat && !isAnyTrapInSight();
+    if (!variant || !isAwaited || !this.sidebar || chat.hasEnded) return;
+    const modal = new RoomLeaveModalView({ model: chat, findVariant: () => leaveVariant(chat, true) });
     this.setSubview('leave', modal);
     modal[variant]();
     if (variant === 'render') $('#main-modal').append(modal.el);

@@ -12,9 +12,9 @@ const stage = stageWithServerEachTest();
 test("the server's counts decide how the leave dialog opens", async () => {
   await stage.signIn();
   runServerVersion('1.11.0');
-  const ask = async (data: object, status = 200) => {
+  const ask = async (data: object, status = 200, isOpen?: boolean) => {
     await stage.server.knobs.answerWith({ path: `/room/team/user/${ownId()}`, status, body: { code: 1, data } });
-    return leaveVariant(new ChatModel(groupEntry('team')));
+    return leaveVariant(new ChatModel(groupEntry('team')), isOpen);
   };
   const soleAdmin = { isAdmin: true, adminCount: 1, internalUsersCount: 5 };
 
@@ -23,6 +23,7 @@ test("the server's counts decide how the leave dialog opens", async () => {
   expect(await ask({ ...soleAdmin, adminCount: 2 })).toBe('renderUsual');
   expect(await ask({ ...soleAdmin, isAdmin: false })).toBe('renderUsual');
   expect(await ask(soleAdmin, 500)).toBe('renderUsual');
+  expect(await ask(soleAdmin, 500, true), 'which would leave the group without an admin').toBeUndefined();
   localStorageManager.set(`skip_warnings_leave-group-${ownId()}`, 'true');
   expect(await ask(soleAdmin)).toBe('renderSelectAdmin');
 });

@@ -41,12 +41,15 @@ async function askMembers(chat: AnyChat, userId: string): Promise<Standing> {
   };
 }
 
-/** How the leave dialog opens, so that no group is left without an admin. Nothing, when the session has ended. */
-export async function leaveVariant(chat: AnyChat): Promise<LeaveVariant | undefined> {
+/**
+ * How the leave dialog opens, so that no group is left without an admin. Nothing, when the session has ended; and for one that
+ * is open already, when nobody can say.
+ */
+export async function leaveVariant(chat: AnyChat, isOpen = false): Promise<LeaveVariant | undefined> {
   const userId = loginUserManager.getUserId() ?? '';
   const canAsk = compareAvailabilityFeatures(MIN_SERVER_VERSION.USER_INFO_IN_CHAT);
   const standing = await (canAsk ? askServer(chat, userId) : askMembers(chat, userId));
-  if (!standing) return undefined;
+  if (!standing || (isOpen && standing.isSoleAdmin === undefined)) return undefined;
   if (!standing.isSoleAdmin) return 'renderUsual';
   if (standing.isSoleInsider) return 'renderDeleteRoom';
   return localStorageManager.get(`skip_warnings_leave-group-${userId}`) === 'true' ? 'renderSelectAdmin' : 'render';

@@ -23,7 +23,7 @@ import { loginByLinkState } from '../../records/rooms';
 import { BackgroundCoverType } from '../../records/settings';
 import { watchListeners } from '../../testing';
 import { ChatContentView } from '..';
-import { activeNames, chatsStageEachTest, names, row, rowElement } from '../testing/chatsStage';
+import { activeNames, chatsStageEachTest, choose, names, row, rowElement } from '../testing/chatsStage';
 
 const stage = chatsStageEachTest({ hasSamples: true });
 const chats = channel('chats-channel');
@@ -79,6 +79,29 @@ test('one chat is open at a time, and after Escape it counts and opens again', a
   await listed('Ben Okafor').fetch();
   await open('Ben Okafor');
   expect(shownName()).toBe('Ben Okafor');
+});
+
+test.each([
+  ['Leave group', 'You are the only administrator in the group Weekly sync'],
+  ['Delete', 'Are you sure you want to delete the group? Weekly sync'],
+])('a late question about one group takes no place of that which "%s" has asked about another', async (item, name) => {
+  const [anna, ben, vera] = stage.server.accounts;
+  const { knobs } = stage.server;
+  const club = { name: 'Book club', users: `${anna.id},${ben.id}` };
+  const { room } = (await knobs.requestAs(vera.id, 'POST /room', club)) as { room: { _id: string } };
+  await row('Book club');
+  await knobs.hold(`/room/${room._id}/user/${anna.id}`);
+  const late = view.renderRoomLeaveModal(findListedChat(`3-${room._id}`) as ChatModel);
+  await choose('Weekly sync', item);
+  const questions = () =>
+    page
+      .getByRole('dialog')
+      .elements()
+      .map(({ ariaLabel }) => ariaLabel);
+  await expect.poll(questions).toEqual([name]);
+  await knobs.release();
+  await late;
+  expect(questions()).toEqual([name]);
 });
 
 test('what is typed on the row of the open chat is written there, and on another row nowhere', async () => {

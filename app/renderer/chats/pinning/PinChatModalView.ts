@@ -25,7 +25,7 @@ function describe(chat: ChatModel) {
 @View({ className: 'popup-layout', escapeEvent: 'pinChatModal' })
 export class PinChatModalView extends BasePopupView<ChatModel, { chats: ChatModel[] }> {
   render(): this {
-    this.$el.html(template({ items: this.options.chats.map(describe) }));
+    this.$el.html(template({ name: this.model.getChatInfo().title, items: this.options.chats.map(describe) }));
     return this;
   }
 

@@ -61,6 +61,7 @@ async function askToDelete(chat: ChatModel, { question, run }: DeletionOffer): P
   const { t } = chatsSidebarTranslations();
   const isSure = await ask({
     ...question,
+    subtitle: chat.getChatInfo().title,
     cancelBtn: t('cancel-chats-item'),
     answers: [{ title: t('yes-chats-item'), isDanger: true }],
     until: [untilChatGoes(chat.roomID), untilDemotion(chat)],

@@ -17,6 +17,6 @@ export { partInReach, setPartInReach } from './partInReach';
 export { keyboardHolder } from './press';
 export { tabStops } from './tabStops';
 export { takeFocus } from './takeFocus';
-export { openTrap, trapFocus } from './trapFocus';
+export { isAnyTrapInSight, openTrap, trapFocus } from './trapFocus';
 export { whenShown } from './whenShown';
 export { writeOn } from './writeOn';

@@ -19,6 +19,10 @@ const traps: Trap[] = [];
 /** The dialog or menu in front, if one is open. The keyboard is its own until it closes. */
 export const openTrap = () => traps.findLast((trap) => trap.container.checkVisibility())?.container;
 
+/** The user has opened something, and what others bring late must not cover it. */
+export const isAnyTrapInSight = () =>
+  traps.some(({ container, isInSight }) => isInSight && container.checkVisibility());
+
 /** From a dialog, Tab also leads to what stays in reach beside it, and from there back. A menu closes instead. */
 function areasOf(container: HTMLElement): HTMLElement[] {
   const part = partInReach();

@@ -142,7 +142,8 @@ export class BasePopupView<
 
   protected nameAfterTitle(): void {
     const title = this.$('.popup__title, .popup-title, .popup__message').not(':empty').first().text().trim();
-    if (title) this.$el.attr('aria-label', title);
+    const subject = this.$('.popup__subtitle').first().text().trim();
+    if (title) this.$el.attr('aria-label', `${title} ${subject}`.trim());
   }
 
   /** Escape and a press beside are easily meant for something else; a button is not. */

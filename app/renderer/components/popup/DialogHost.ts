@@ -13,8 +13,8 @@ function kindOf({ subview, submits }: DialogOptions): Kind {
 }
 
 /**
- * Shows what is asked and told, on every page. One of a kind, or of a topic, is open at a time, and a notice takes away neither a
- * question nor what the user is filling in.
+ * Shows what is asked and told, on every page. One of a kind, or of a topic, is open at a time. A notice takes away neither a
+ * question nor what the user is filling in, and a question that comes by itself takes no other's place.
  */
 class DialogHost {
   private readonly shown = new Map<string, ConfirmModalView>();
@@ -53,10 +53,11 @@ class DialogHost {
   }
 
   private open(options: DialogOptions): void {
-    const topic = options.topic ?? kindOf(options);
-    this.shown.get(topic)?.remove();
+    const kind = kindOf(options);
     // What the user has not just asked for stands aside, and leaves them the page and the keyboard. Forms open by no other way.
-    const isAside = kindOf(options) !== 'form' && !usersTurn() && !areKeysHeld();
+    const isAside = kind !== 'form' && !usersTurn() && !areKeysHeld();
+    const topic = options.topic ?? (isAside && kind === 'question' ? `${options.title} ${options.subtitle}` : kind);
+    this.shown.get(topic)?.remove();
     const dialog = new ConfirmModalView({ ...options, isAside });
     this.shown.set(topic, dialog);
     dialog.on('remove', () => {

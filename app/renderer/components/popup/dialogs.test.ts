@@ -17,6 +17,7 @@ beforeEach(() => {
   subject = new Backbone.Model();
 });
 
+const yes = { title: 'Yes' };
 const deletion = (): Question<'me' | 'all'> => ({
   title: 'Delete?',
   answers: [
@@ -33,7 +34,7 @@ test.each<[string, () => unknown, unknown]>([
   ['Cancel', () => press('Cancel'), false],
   ['Escape', () => userEvent.keyboard('{Escape}'), false],
   ['the end of what it is about', () => subject.trigger('gone'), undefined],
-  ['a later question', () => void ask({ title: 'Leave?', answers: [{ title: 'Yes' }] }), undefined],
+  ["the user's next question", () => inUsersTurn(() => void ask({ title: 'Leave?', answers: [yes] })), undefined],
   ['the end of the session', () => dialogHost.closeAll(), undefined],
 ])('a question resolves at %s, and is gone', async (_, end, result) => {
   const answer = inUsersTurn(() => ask(deletion()));
@@ -67,6 +68,19 @@ test('a notice covers a question and a form, and takes neither away', async () =
   content.trigger('ready', true);
   await press('Save');
   await expect(name).resolves.toBe(true);
+});
+
+test("a question that comes by itself takes no other's place, and each says what it is about", async () => {
+  const answer = inUsersTurn(() => ask({ ...deletion(), subtitle: 'Book club' }));
+  const join = (subtitle: string) => ask({ title: 'Join?', subtitle, answers: [yes] });
+  const [isRepeated] = [join('Chess'), join('Chess'), join('Weekly sync')];
+  expect(shownTitles()).toEqual(['Delete?', 'Join?', 'Join?']);
+  await expect(isRepeated).resolves.toBeUndefined();
+  for (const name of ['Join? Chess', 'Join? Weekly sync', 'Delete? Book club'])
+    await expect.element(page.getByRole('dialog', { name, exact: true })).toBeVisible();
+  await press('For all');
+  await expect(answer).resolves.toBe('all');
+  expect(shownTitles()).toEqual(['Join?', 'Join?']);
 });
 
 test.each([

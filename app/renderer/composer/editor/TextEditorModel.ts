@@ -270,6 +270,7 @@ export class TextEditorModel {
   private async askToRemoveLink(link: HTMLAnchorElement): Promise<void> {
     const isSure = await ask({
       title: localizationManager.get('smart-link-modal-remove-title'),
+      subtitle: link.textContent,
       answers: [{ title: localizationManager.get('remove'), isDanger: true }],
       until: [untilChatCloses()],
     });

@@ -7,7 +7,8 @@ interface DialogContent {
 /** What a question or a notice looks like, and what happens on its way out. Texts are shown as plain text. */
 export interface DialogOptions {
   title?: string;
-  subtitle?: string;
+  /** Which one it is about, by name, when it could be about another group, chat, person or file. */
+  subtitle?: string | null;
   message?: string;
   /** A detail behind a link, for those who want to know more. */
   infoMessage?: string;

@@ -48,7 +48,8 @@ export class GroupLinkView extends StepView {
   async deleteLink(): Promise<void> {
     const mustAsk = this.hasPendingRequests && compareAvailabilityFeatures(MIN_SERVER_VERSION.ACCESS_BY_REQUEST);
     const until = [untilEvent(this, 'remove'), untilEvent(this.model, 'change:link')];
-    if (mustAsk && !(await confirmLinkRemoval(this.model.get('readOnly'), until))) return this.showSwitch();
+    const { readOnly: isChannel, name } = this.model.attributes;
+    if (mustAsk && !(await confirmLinkRemoval({ isChannel, name }, until))) return this.showSwitch();
     this.model.unset('link');
   }
 

@@ -7,5 +7,6 @@ import { confirmLinkRemoval } from './confirmLinkRemoval';
 export async function removeLink(chat: AnyChat, requestsCount?: Backbone.Model): Promise<void> {
   const doPeopleWait = chat.isWaitingRoomAvailable() && (requestsCount?.get('count') ?? 0) > 0;
   const until = [untilChatGoes(chat.roomID), untilDemotion(chat), untilEvent(chat, 'change:room.link')];
-  if (!doPeopleWait || (await confirmLinkRemoval(chat.isReadOnlyChatWithout(), until))) chat.removeLink();
+  const room = { isChannel: chat.isReadOnlyChatWithout(), name: chat.getChatInfo().title };
+  if (!doPeopleWait || (await confirmLinkRemoval(room, until))) chat.removeLink();
 }

@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { CheckboxComponent, CheckboxInputModel } from '../../components/controls/checkbox';
+import { isAnyTrapInSight } from '../../components/focus';
 import { BasePopupView, type PopupEvent, setButtonDisabled } from '../../components/popup';
 import { View } from '../../components/view';
 import { type RequestFailure, sendForm } from '../../connection/rest';
@@ -34,6 +35,8 @@ export class RoomLeaveModalView extends BasePopupView<
   declare private skipWarning?: boolean;
   declare private isUniformLeave: boolean;
   declare private isLeaving?: boolean;
+  /** The last attempt, whichever screen is open by now. */
+  declare private hasFailed?: boolean;
   declare private isClosed?: boolean;
   declare private successors?: SuccessorListView;
   declare private letGo: () => void;
@@ -56,7 +59,7 @@ export class RoomLeaveModalView extends BasePopupView<
   /** The warning to a sole admin. */
   render(): this {
     const key = `room-leave-modal-sole-admin${this.kind === 'channel' ? '-channel' : ''}-alert`;
-    this.$el.html(template({ title: `${key}-title`, message: `${key}-message`, isWarning: true }));
+    this.draw({ title: `${key}-title`, message: `${key}-message`, isWarning: true });
     const viewValue = localizationManager.get('room-leave-modal-sole-admin-alert-checkbox');
     const model = new CheckboxInputModel({ viewValue, value: 'leave-group', isChecked: Boolean(this.skipWarning) });
     const checkbox = new CheckboxComponent({ model });
@@ -81,9 +84,10 @@ export class RoomLeaveModalView extends BasePopupView<
     this.listenTo(successors, 'choice', this.showReadiness);
     successors.load((hasContent) => {
       if (this.isClosed || this.successors !== successors) return;
-      if (hasContent) this.showPicker(successors);
+      const isOpen = this.el.isConnected;
+      if (hasContent && (isOpen || !isAnyTrapInSight())) this.showPicker(successors);
       // Unseen, it would still hold the keys.
-      else if (!this.el.isConnected) this.remove();
+      else if (!isOpen) this.remove();
     });
   }
 
@@ -92,6 +96,7 @@ export class RoomLeaveModalView extends BasePopupView<
     this.remove();
     const isSure = await ask({
       title: localizationManager.get('room-leave-modal-leave-group-main-alert-title'),
+      subtitle: model.getChatInfo().title,
       message: localizationManager.get('room-leave-modal-sole-registered-admin-alert-message'),
       answers: [{ title: localizationManager.get('delete'), isDanger: true }],
       until: [untilChatGoes(model.roomID)],
@@ -112,6 +117,7 @@ export class RoomLeaveModalView extends BasePopupView<
   @Event('click .js-submit')
   handleSubmit(): void {
     if (this.skipWarning) localStorageManager.set(`skip_warnings_leave-group-${loginUserManager.getUserId()}`, 'true');
+    this.showFailure(false);
     if (this.model.hasAdmin()) this.renderSelectAdmin();
     else void this.leave(() => this.sendLeave(this.isUniformLeave ? [] : undefined));
   }
@@ -155,14 +161,19 @@ export class RoomLeaveModalView extends BasePopupView<
   private show(screen: { title: string; message?: string; leaveHook: string }): void {
     this.isUsual = screen.leaveHook === 'js-leave-usual';
     this.removeSubviews();
-    this.$el.html(template(screen));
+    this.draw(screen);
     this.nameAfterTitle();
     if (!this.el.isConnected) $('#main-modal').append(this.el);
   }
 
+  private draw(screen: object): void {
+    const { title: name } = this.model.getChatInfo();
+    this.$el.html(template({ ...screen, name, hasFailed: this.hasFailed }));
+  }
+
   private showPicker(successors: SuccessorListView): void {
     this.show({ title: `room-leave-modal-leave-${this.kind}-alert-title`, leaveHook: 'js-leave' });
-    this.$('.popup__title').after(successors.el);
+    this.$('.popup__subtitle').after(successors.el);
     successors.render();
     this.showReadiness();
   }
@@ -188,7 +199,7 @@ export class RoomLeaveModalView extends BasePopupView<
   private async leave(send: () => PromiseLike<unknown>): Promise<void> {
     if (this.isLeaving) return;
     this.isLeaving = true;
-    this.$('.popup__error').prop('hidden', true);
+    this.showFailure(false);
     this.showReadiness();
     let failure: RequestFailure | undefined;
     const hasLeft = await sendForm({
@@ -217,11 +228,13 @@ export class RoomLeaveModalView extends BasePopupView<
     this.isLeaving = false;
     this.showReadiness();
     if (status === HTTP_UNAUTHORIZED) return;
-    if (variant && this.isUsual !== (variant === 'renderUsual')) {
-      this[variant]();
-      return;
-    }
-    this.$('.popup__error').prop('hidden', false);
+    this.showFailure(true);
+    if (variant && this.isUsual !== (variant === 'renderUsual')) this[variant]();
+  }
+
+  private showFailure(hasFailed: boolean): void {
+    this.hasFailed = hasFailed;
+    this.$('.popup__error').prop('hidden', !hasFailed);
   }
 
   private sendLeave(newAdminIds?: string[]): PromiseLike<unknown> {

@@ -52,6 +52,7 @@ export class GroupMembersMenuView extends BaseView<Backbone.Model, MemberMenuOpt
   private async deleteUser(member: Member): Promise<void> {
     const isSure = await ask({
       title: localizationManager.get('remove-user-from-chat-modal-title'),
+      subtitle: member.get('name'),
       message: localizationManager.get('remove-user-from-chat-modal-message'),
       answers: [{ title: localizationManager.get('yes'), isDanger: true }],
       until: [untilEvent(this, 'remove'), untilEvent(member, 'destroy remove')],

@@ -3,7 +3,7 @@ import { ask, type Ending, tell, untilEvent } from '../../core/alerts';
 import { APP_EVENTS, channel, createEvents } from '../../core/bus';
 import { getChatIdFromRoomID } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
-import { type ChatRoom, roomChanges, untilChatGoes } from '../../records/chats';
+import { type ChatRoom, findListedChat, roomChanges, untilChatGoes } from '../../records/chats';
 import {
   type AccessRequestCountModel,
   type AccessRequestModel,
@@ -115,6 +115,7 @@ function untilNewLink(roomID: string): Ending {
 export async function openExpiredLinkModal(requests: AccessRequestsCollection, panel: Ending): Promise<void> {
   const isSure = await ask({
     title: localizationManager.get('access-request-by-link-limited'),
+    subtitle: findListedChat(requests.roomID)?.getChatInfo().title,
     message: `${localizationManager.get('validity-link-expired')}.`,
     answers: [{ title: localizationManager.get('access-requests-reject-all'), isDanger: true }],
     cancelBtn: localizationManager.get('close'),

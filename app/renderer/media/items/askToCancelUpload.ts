@@ -10,6 +10,7 @@ export async function askToCancelUpload(message: MessageModel, chat: MediaChat |
   eventBus.trigger(APP_EVENTS.HANDLE_UPLOAD_PAUSE);
   const mayStop = await ask({
     title: localizationManager.get('chat-modal-upload-cancel-sending-title'),
+    subtitle: message.get('file')?.file?.originalName,
     message: localizationManager.get('chat-modal-upload-cancel-sending-message'),
     cancelBtn: localizationManager.get('continue'),
     answers: [{ title: localizationManager.get('stop'), isDanger: true }],

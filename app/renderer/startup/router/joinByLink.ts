@@ -48,6 +48,7 @@ export async function handleSigninByLink(router: RouterHost, server: string, tok
   } else {
     const mayLeave = await ask({
       title: localizationManager.get('deeplink-connect-to-another-server-title'),
+      subtitle: server,
       message: localizationManager.get('deeplink-connect-to-another-server-message'),
       answers: [{ title: localizationManager.get('yes') }],
     });

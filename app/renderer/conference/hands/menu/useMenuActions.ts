@@ -56,14 +56,15 @@ export function useMenuActions(
       if (user.handRaisedAt) lowerHand(user);
     },
     'participant-disconnect': ({ _id }) => emit(CONFERENCE_PARTICIPANT_ACTION.DISCONNECT_PARTICIPANT, { userId: _id }),
-    'delete-member': ({ _id }) => confirmRemoval(() => deleteUser({ roomId, ids: [_id] })),
+    'delete-member': ({ _id, name }) => confirmRemoval(name, () => deleteUser({ roomId, ids: [_id] })),
   };
 }
 
 /** The question that every other list of members asks. */
-async function confirmRemoval(remove: () => void): Promise<void> {
+async function confirmRemoval(name: string | undefined, remove: () => void): Promise<void> {
   const isSure = await ask({
     title: localizationManager.get('remove-user-from-chat-modal-title'),
+    subtitle: name,
     message: localizationManager.get('remove-user-from-chat-modal-message'),
     answers: [{ title: localizationManager.get('yes'), isDanger: true }],
     until: [untilCallEnds],
