@@ -22,12 +22,13 @@ interface DeleteOptions {
 export class ExternalCallDeleteModalView extends BasePopupView<undefined, DeleteOptions> {
   render(): this {
     const { t } = externalCallDeleteTexts();
-    const { selectedCallsCollection: chosen } = this.options;
-    const count = chosen.length === 1 ? 'one' : 'many';
-    const names = chosen.map((chat: CallHistoryChatModel) => chat.getChatInfo().title);
+    const [name, ...others] = this.options.selectedCallsCollection.map(
+      (chat: CallHistoryChatModel) => chat.getChatInfo().title,
+    );
+    const count = others.length === 0 ? 'one' : 'many';
     this.$el.html(
       template({
-        names: names.join(', '),
+        name: count === 'one' && name,
         deleteCallsTitle: t(`delete-calls-in-chats-${count}-external-delete`),
         confirmationDeleteCallsTitle: t(`confirmation-delete-calls-in-chats-${count}-external-delete`),
         cancel: t('cancel-call-external-delete'),
