@@ -1,6 +1,7 @@
 import { availableParallelism } from 'node:os';
 import { defineConfig } from 'vitest/config';
 import { findChromium } from './app/runtime/chromium/engine/findChromium.mjs';
+import { stillPictures } from './app/runtime/chromium/engine/stillPictures';
 import { buildConstants, definesFor } from './scripts/build/buildConstants';
 import { handlebarsTemplates } from './scripts/build/handlebarsTemplates';
 import { leanEmojiFont } from './scripts/build/leanEmojiFont';
@@ -77,7 +78,7 @@ export default defineConfig({
                 browser: 'chromium',
                 launch: {
                   executablePath: findChromium(),
-                  args: [...mediaSwitches, ...cheaperPages, promptAnimations],
+                  args: [...mediaSwitches, ...cheaperPages, promptAnimations, stillPictures],
                 },
               },
             ],

@@ -1,5 +1,6 @@
-import type { Page } from 'playwright';
+import type { Locator, Page } from 'playwright';
 import { blankPicture } from '../../app/shared/testing/blankPicture';
+import { movingPicture } from '../../app/shared/testing/movingPicture';
 import { slowPicture } from '../../app/shared/testing/slowPicture';
 import type { Account, LocalServer } from '../../local-server';
 import { ok } from '../../local-server/core';
@@ -56,6 +57,11 @@ const TRAPS: Record<string, Trap> = {
     isShown: true,
   },
   'a photo in 2,000 layers': { type: 'image/jpeg', content: Buffer.from(slowPicture(7992, 2000)), isShown: true },
+  'a moving picture of 64 megapixels': {
+    type: 'image/gif',
+    content: Buffer.from(movingPicture(8000, 8000)),
+    isShown: true,
+  },
 };
 
 function giveAvatar({ state }: LocalServer, { id }: Account, { type: mimeType, content }: Trap): void {
@@ -164,6 +170,26 @@ test.for(Object.entries(TRAPS))(
     await look(anna, server, captions, isLost);
   },
 );
+
+test('a moving avatar stands still, and a moving picture in a message moves beside it', async ({ anna, server }) => {
+  const [annas, bens] = server.accounts;
+  const { knobs } = server;
+  const moving = { type: 'image/gif', content: Buffer.from(movingPicture(1, 1)) };
+  giveAvatar(server, bens, moving);
+  const { name } = knobs.addFile('blink', moving.content, moving.type);
+  const file = { name, mimeType: moving.type, originalName: 'blink.gif' };
+  knobs.writeUnchecked(bens.id, knobs.write(bens.id, annas.id, 'Look').roomID, 'It blinks', { type: 2, file: { file } });
+  await openChat(anna, bens.name);
+
+  /** How many looks differ from the one before. */
+  const changes = async (picture: Locator) => {
+    const looks: string[] = [];
+    for (let look = 0; look < 10; look++) looks.push((await picture.screenshot()).toString('base64'));
+    return looks.filter((look, index) => index > 0 && look !== looks[index - 1]).length;
+  };
+  await expect.poll(() => changes(messageRow(anna, 'It blinks').locator('img').first())).toBeGreaterThan(0);
+  expect(await changes(chatRow(anna, bens.name).locator('img'))).toBe(0);
+});
 
 test('a drawing that would stop the page can be attached like any file, and is still there after a restart', async ({
   anna,

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { blankPicture } from '../../../shared/testing/blankPicture';
+import { movingPicture } from '../../../shared/testing/movingPicture';
 import { slowPicture } from '../../../shared/testing/slowPicture';
 import { stageEachTest } from '../../testing';
 import { loseVastPictures } from '.';
@@ -97,4 +98,53 @@ test('of many pictures that are each just small enough only two are painted at o
   await expect.poll(seen).toEqual([0, 1]);
   stage.page.scrollTop = stage.page.scrollHeight;
   await expect.poll(() => [seen().length, Math.min(...seen()) > 1]).toEqual([2, true]);
+});
+
+const movingPictureOf = (width: number, height: number, path = '') => {
+  const address = URL.createObjectURL(new Blob([movingPicture(width, height)], { type: 'image/gif' }));
+  return Object.assign(new Image(50, 50), { src: address + path });
+};
+
+const standsStill = (picture: HTMLImageElement) =>
+  getComputedStyle(picture).getPropertyValue('image-animation') === 'stopped';
+
+test('avatars stand still, as does one that is too large to move, and twenty ordinary ones move beside them', async () => {
+  const ordinary = Array.from({ length: 20 }, (_, index) => movingPictureOf(480, 360 + index));
+  const still = [movingPictureOf(2100, 2100), movingPictureOf(40, 40, '#/api/v2/avatar/user/ben')];
+  stage.page.append(...still, ...ordinary);
+  await expect.poll(() => [...still, ...ordinary].some(isHidden)).toBe(false);
+  expect([still.every(standsStill), ordinary.some(standsStill)]).toEqual([true, false]);
+});
+
+test('what moves goes on, also drawn anew, until it is out of sight or a dialog needs its share', async () => {
+  stage.page.style.cssText = 'height: 90px; overflow: auto; display: grid; grid-auto-rows: 50px';
+  stage.page.append(...Array.from({ length: 6 }, (_, index) => movingPictureOf(1000, 1900 + index)));
+  const moving = () =>
+    [...stage.page.querySelectorAll('img')].flatMap((picture, index) =>
+      isHidden(picture) || standsStill(picture) ? [] : index,
+    );
+  await expect.poll(moving).toEqual([0, 1]);
+
+  const [first] = stage.page.children;
+  first?.replaceWith(first.cloneNode());
+  for (let frame = 0; frame < 5; frame++) {
+    await nextFrame();
+    expect(moving()).toEqual([0, 1]);
+  }
+
+  const dialog = document.createElement('div');
+  dialog.ariaModal = 'true';
+  dialog.append(movingPictureOf(1900, 1900));
+  document.body.append(dialog);
+  await expect.poll(moving).toEqual([]);
+  dialog.remove();
+  await expect.poll(moving).toEqual([0, 1]);
+
+  // Two that are out of sight load once more, and still take nothing from those that come into it.
+  for (const picture of [...stage.page.querySelectorAll('img')].slice(2, 4)) {
+    picture.src += '#';
+    await outcomeOf(picture);
+  }
+  stage.page.scrollTop = stage.page.scrollHeight;
+  await expect.poll(() => moving().filter((index) => index > 3)).toEqual([4, 5]);
 });

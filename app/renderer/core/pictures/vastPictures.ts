@@ -1,14 +1,11 @@
-import { leaveTurns, takeTurns } from './takeTurns';
+import { leaveTurns, needsTurn, pixelsOf, takeTurns } from './takeTurns';
 import { isQuick, tryDecoding } from './tryDecoding';
 
 const MOST_PIXELS = 64_000_000;
-const MANY_PIXELS = 16_000_000;
 /** Those of a preview or an avatar. */
 const FEW_PIXELS = 256 * 256;
 /** The engine cannot read it, and tells so as of any lost picture. */
 const NO_PICTURE = 'data:,';
-
-const pixelsOf = ({ naturalWidth, naturalHeight }: HTMLImageElement) => naturalWidth * naturalHeight;
 
 /** A few bytes can hold so many pixels that painting them stops the page. How many is known before any is decoded. */
 export function isVast(picture: HTMLImageElement): boolean {
@@ -38,7 +35,7 @@ function judge(picture: HTMLImageElement): void {
   const mayBeDrawn = pixels <= FEW_PIXELS || (!isVast(picture) && isQuick(picture));
   if (pixels > FEW_PIXELS) picture.decoding = 'async';
   if (mayBeDrawn === false) lose(picture);
-  else if (mayBeDrawn && pixels > MANY_PIXELS) takeTurns(picture);
+  else if (mayBeDrawn && needsTurn(picture)) takeTurns(picture);
   else {
     leaveTurns(picture);
     setHidden(picture, !mayBeDrawn);

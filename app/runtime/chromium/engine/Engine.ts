@@ -11,6 +11,7 @@ import { PageStorageFiles } from './PageStorageFiles';
 import { type Link, Pipe } from './Pipe';
 import { awaitFreeProfile, cacheFolderOf, keepFiguresInMemory, keepNoHistory, writePreferences } from './profile';
 import { quietSwitches, writeQuietExtension } from './quietDownloads';
+import { stillPictures } from './stillPictures';
 
 /** The first version with every command of the protocol that the runtime relies on. */
 const OLDEST_VERSION = 142;
@@ -67,6 +68,7 @@ const SWITCHES = [
   '--password-store=basic',
   '--use-mock-keychain',
   '--disable-blink-features=AutomationControlled',
+  stillPictures,
   '--autoplay-policy=no-user-gesture-required',
   // Its files are written as memory: where the disk or a quota refuses a page of them, the whole browser ends at once.
   '--disable-gpu-shader-disk-cache',
