@@ -178,7 +178,10 @@ test('a moving avatar stands still, and a moving picture in a message moves besi
   giveAvatar(server, bens, moving);
   const { name } = knobs.addFile('blink', moving.content, moving.type);
   const file = { name, mimeType: moving.type, originalName: 'blink.gif' };
-  knobs.writeUnchecked(bens.id, knobs.write(bens.id, annas.id, 'Look').roomID, 'It blinks', { type: 2, file: { file } });
+  knobs.writeUnchecked(bens.id, knobs.write(bens.id, annas.id, 'Look').roomID, 'It blinks', {
+    type: 2,
+    file: { file },
+  });
   await openChat(anna, bens.name);
 
   /** How many looks differ from the one before. */
