@@ -31,6 +31,12 @@ test.each<[string, string, (button: HTMLElement) => void, string[]]>([
     ONCE,
   ],
   [
+    'the same button at the next step',
+    '<button data-step="1">Next</button>',
+    (button) => button.setAttribute('data-step', '2'),
+    ONCE,
+  ],
+  [
     'the end of a recording',
     '<button>Unmute</button>',
     (button) => {
@@ -40,6 +46,12 @@ test.each<[string, string, (button: HTMLElement) => void, string[]]>([
     TWICE,
   ],
   ['another control', '<button>More</button><button>Delete</button>', (button) => button.remove(), ONCE],
+  [
+    'another control that feels each press',
+    '<button>March</button><button data-always-acts>4</button>',
+    (button) => button.remove(),
+    ONCE,
+  ],
   ['a row drawn anew', row('Notes'), (button) => drawAnew(rowOf(button)), TWICE],
   ['the next row', row('Notes') + row('Plan'), (button) => rowOf(button).remove(), ONCE],
   ['the next row of the same name', row('Notes') + row('Notes'), (button) => rowOf(button).remove(), ONCE],

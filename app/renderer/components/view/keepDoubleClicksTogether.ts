@@ -3,14 +3,14 @@ const ROW = 'li, tr, [role="listitem"], [role="row"]';
 const PLACE = `${ROW}, [role="dialog"], [role="alertdialog"], [role="menu"], [role="listbox"]`;
 const ROLES = '[role="button"], [role^="menuitem"], [role="option"], [role="switch"], [role="tab"]';
 const CONTROL = `a, button, input, label, select, summary, textarea, ${ROLES}`;
-const STATES = ['aria-expanded', 'aria-pressed', 'aria-checked', 'aria-selected'];
+const STATES = ['aria-expanded', 'aria-pressed', 'aria-checked', 'aria-selected', 'data-step'];
 
 interface Hit {
   target: Element;
   place: Element | null;
   /** All of the list, for a row: another that slides into its place may look like it. */
   rows: Element[];
-  isControl: boolean;
+  control: Element | null;
   /** What a control, or else the whole row, says of itself. */
   marks: string;
 }
@@ -24,7 +24,7 @@ function hitAt(target: Element): Hit {
     target,
     place,
     rows: place?.matches(ROW) ? [...(place.parentElement?.children ?? [])] : [],
-    isControl: control !== null,
+    control,
     marks: [control?.ariaLabel ?? control?.textContent, marked?.matches(':checked, :has(:checked)'), ...states].join(),
   };
 }
@@ -40,23 +40,23 @@ function isSamePlace({ place, rows }: Hit, now: Hit): boolean {
 }
 
 function isSame(before: Hit, now: Hit): boolean {
-  if (!isSamePlace(before, now) || before.isControl !== now.isControl || before.marks !== now.marks) return false;
-  return now.isControl || before.target === now.target || isRedrawn(before.target, now.target);
+  if (now.control?.matches('[data-always-acts]') && now.control === before.control) return true;
+  if (!isSamePlace(before, now) || !before.control !== !now.control || before.marks !== now.marks) return false;
+  return now.control !== null || before.target === now.target || isRedrawn(before.target, now.target);
 }
 
 /**
  * Many people double-click everything, and the first half may already bring something else under the mouse: another
  * chat, the next row, the opposite of what was pressed. So the second half is felt only by what felt the first. What
- * ends a recording of the user (`data-always-acts`) feels each press. Returns the undo.
+ * ends a recording of the user, or a period that was begun, feels each press (`data-always-acts`). Returns the undo.
  */
 export function keepDoubleClicksTogether(): () => void {
   let felt: Hit | undefined;
   let isStray = false;
   const follow = (event: MouseEvent) => {
     if (event.type === 'mousedown') {
-      const target = event.target as Element;
-      const hit = hitAt(target);
-      isStray = event.detail > 1 && felt !== undefined && !isSame(felt, hit) && !target.closest('[data-always-acts]');
+      const hit = hitAt(event.target as Element);
+      isStray = event.detail > 1 && felt !== undefined && !isSame(felt, hit);
       if (!isStray) felt = hit;
     }
     // A click without a press comes from a key or from code.

@@ -92,6 +92,16 @@ describe('a new room', () => {
     expect(await writes()).toHaveLength(2);
   });
 
+  test('is led on and back by one step at a double click', async () => {
+    create();
+    await button('Next').dblClick();
+    await sees('Call with moderation');
+    await button('Next').dblClick();
+    await sees('Secure chat');
+    await button('Back').dblClick();
+    await sees('Call with moderation');
+  });
+
   test('as a channel without link or members asks first, and opens after a change of section', async () => {
     router.showParams.currentPage = 'contacts';
     vi.spyOn(router, 'navigate').mockImplementation(() => {

@@ -250,7 +250,7 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
       const text = localizationManager.get(isPastCancelling ? 'close' : ACTION_TEXTS[action]);
       return this.$(`.group-modal__buttons > ${selector}`)
         .text(text)
-        .attr({ 'data-action': action, 'aria-label': text });
+        .attr({ 'data-action': action, 'data-step': this.curStep, 'aria-label': text });
     };
     label('.js-secondary', this.secondaryAction);
     const $action = label('.js-action', this.action);

@@ -34,6 +34,7 @@ export function CalendarDayView() {
           tabIndex={date === tabStop ? 0 : -1}
           aria-label={spoken.format(date)}
           aria-pressed={isSelected(date)}
+          data-always-acts
           aria-current={isToday(date) ? 'date' : undefined}
           className={clsx(
             styles.day,

@@ -49,6 +49,19 @@ test('days pressed in either order make a range, a third press starts anew, and 
   expect(await period).toEqual(['15.02.2024', '12.03.2024']);
 });
 
+test('a double click on a day chooses that day alone, and none behind the month that it opens', async () => {
+  const period = choosePeriod(MARCH);
+  await button('March 5, 2024').dblClick();
+  await button('Apply').click();
+  expect(await period).toEqual(['05.03.2024', '05.03.2024']);
+
+  void choosePeriod(MARCH);
+  await page.getByRole('button', { name: 'March', exact: true }).first().click();
+  await button('March').last().dblClick();
+  expect(page.getByRole('button', { pressed: true }).elements()).toEqual([]);
+  await button('Cancel').click();
+});
+
 test('Enter presses no day again that the mouse has pressed, and the arrows go on from there', async () => {
   const period = choosePeriod(MARCH);
   await button('March 5, 2024').click();
