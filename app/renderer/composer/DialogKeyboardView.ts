@@ -5,6 +5,7 @@ import {
   INNER_OFFSETS,
 } from '../components/context-menu';
 import { BaseView, View } from '../components/view';
+import { offlineManager } from '../connection/offline';
 import { APP_EVENTS, eventBus } from '../core/bus';
 import { pageReload } from '../core/connectivity';
 import { CHAT_TYPES, SEND_MESSAGE_TYPE, SENDING_TYPE_CONTEXT_MENU } from '../core/consts';
@@ -23,6 +24,7 @@ import { OwnTyping } from './drafts/OwnTyping';
 import { followField } from './editor/followField';
 import { TextEditorModel } from './editor/TextEditorModel';
 import { LocationPicker } from './location/LocationPicker';
+import { EarlyEnter } from './mentions/EarlyEnter';
 import type { MentionOption } from './mentions/mentionOptions';
 import { FileIntake } from './menus/FileIntake';
 import { forwardMenuItems } from './menus/forwardMenu';
@@ -69,6 +71,7 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
   declare private intake: FileIntake;
   declare private stickersPanel: StickerPanel;
   declare private locationPicker: LocationPicker;
+  declare private earlyEnter: EarlyEnter;
   declare private fieldListeners: AbortController;
   declare private contextView?: ContextMenuComponent;
   declare private holdReload: (isNeeded: boolean) => void;
@@ -140,11 +143,14 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
     this.state.chat = chat;
     this.drafts.followChat(chat);
     this.textEditor.mentions.isMentionsAvailable = hasMentions;
-    this.stopListening(undefined, 'update reset');
+    this.stopListening(undefined, 'update reset change:isFetching');
     if (hasMentions) {
       const members = chat.getChatUsers();
       const takeMembers = () => this.initEntitiesService(members.map(({ attributes }) => attributes));
+      this.textEditor.mentions.areMembersComing = () => members.isFetching && !offlineManager.hasNoConnection;
       this.listenTo(members, 'update reset', takeMembers);
+      // A load that begins anew ends the one before, and nothing is over yet.
+      this.listenTo(members, 'change:isFetching', () => queueMicrotask(() => this.earlyEnter.settle()));
       takeMembers();
     }
     this.showMode();
@@ -152,6 +158,7 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
 
   initEntitiesService(members: MentionOption[]): void {
     this.textEditor.mentions.updateOptions(members);
+    this.earlyEnter.settle();
   }
 
   sendEmoji(emoji: string): void {
@@ -241,8 +248,12 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
   private followInput(): void {
     this.fieldListeners = new AbortController();
     const { modes } = this;
+    const { signal } = this.fieldListeners;
+    this.earlyEnter = new EarlyEnter(this.textEditor, () => this.handleSendMessage());
+    addEventListener('offline', () => this.earlyEnter.settle(), { signal });
     const owner = {
       onEnter: () => this.handleSendMessage(),
+      holdsEnter: () => this.earlyEnter.press(),
       get hearsEscape() {
         return modes.hearsEscape;
       },
@@ -250,7 +261,7 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
       onUpInEmptyField: () => modes.editLastMessage(),
       onBlur: () => this.typing.handleTypingOff(),
     };
-    followField(this.textEditor, owner, this.fieldListeners.signal);
+    followField(this.textEditor, owner, signal);
     // The comment for chats that are being picked is not written into this one.
     this.listenTo(this.textEditor.events, 'input', () => this.state.intent.isPicking || this.typing.handleTypingOn());
     this.listenTo(this.textEditor.events, 'input fill', this.onToggleButtonSend);

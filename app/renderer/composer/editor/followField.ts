@@ -8,6 +8,8 @@ import { tidyField } from './tidyField';
 /** What means something to the composer rather than to the text. */
 interface FieldOwner {
   onEnter(): void;
+  /** Keeps this Enter for later, if it comes before what it chooses from. */
+  holdsEnter(): boolean;
   readonly hearsEscape: boolean;
   onEscape(): void;
   onUpInEmptyField(): void;
@@ -55,12 +57,13 @@ function historyStepOf(event: KeyboardEvent): EditorAction | undefined {
 function actionOfKey(editor: TextEditorModel, owner: FieldOwner, event: KeyboardEvent): (() => void) | undefined {
   const step = historyStepOf(event);
   if (step) return () => editor.mentions.isVisible || editor.handleNotFormattingActions(step);
+  const isPlainEnter = event.key === 'Enter' && !(event.altKey || event.ctrlKey || event.metaKey || event.shiftKey);
+  if (isPlainEnter && owner.holdsEnter()) return () => {};
   if (editor.mentions.isVisible) return editor.mentions.actionOfKey(event.key);
   if (event.key === 'Escape') return owner.hearsEscape ? owner.onEscape : undefined;
   if (event.key === 'ArrowUp') return editor.field.textContent ? undefined : owner.onUpInEmptyField;
   if (event.key !== 'Enter') return undefined;
-  if (event.altKey || event.ctrlKey || event.metaKey || event.shiftKey) return () => editor.addNewLine();
-  return owner.onEnter;
+  return isPlainEnter ? owner.onEnter : () => editor.addNewLine();
 }
 
 function handleKeyPressed(editor: TextEditorModel, owner: FieldOwner, event: KeyboardEvent): void {

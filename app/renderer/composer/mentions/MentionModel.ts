@@ -6,6 +6,7 @@ import { type MentionOption, prepareOptions } from './mentionOptions';
 /** The list of people is open exactly while the word at the caret begins with "@" and fits somebody. */
 export class MentionModel {
   isMentionsAvailable = false;
+  areMembersComing = () => false;
   private options: MentionOption[] = [];
   private list?: MentionUsersComponent;
 
@@ -27,12 +28,15 @@ export class MentionModel {
   }
 
   handleInputChange(keepsMark = false): void {
-    const word = this.isMentionsAvailable ? wordAtCaret(this.field)?.text : undefined;
-    const people = word?.startsWith('@')
-      ? prepareOptions(this.options, word.slice(1).toLowerCase(), this.getFlatMentionedUserIds())
-      : [];
+    const people = this.peopleFor(wordAtCaret(this.field)?.text);
     if (people.length > 0) this.showMentionsList(people, keepsMark);
     else this.closeMentionsList();
+  }
+
+  /** Nobody fits this word yet, but somebody may still come. */
+  isAwaited(word: string): boolean {
+    if (!this.isMentionsAvailable || !word.startsWith('@') || !this.areMembersComing()) return false;
+    return this.peopleFor(word).every(({ _id }) => _id === ALL_USERS_MENTION._id);
   }
 
   /** What the open list does for this key of the field, if anything. */
@@ -49,6 +53,11 @@ export class MentionModel {
   closeMentionsList(): void {
     this.list?.remove();
     this.list = undefined;
+  }
+
+  private peopleFor(word?: string): MentionOption[] {
+    if (!this.isMentionsAvailable || !word?.startsWith('@')) return [];
+    return prepareOptions(this.options, word.slice(1).toLowerCase(), this.getFlatMentionedUserIds());
   }
 
   private getFlatMentionedUserIds(): string[] {

@@ -1,5 +1,6 @@
 import { type Locator, page } from '@vitest/browser/context';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { offlineManager } from '../../connection/offline';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { USER_TYPES } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
@@ -113,6 +114,47 @@ test('members who come only now open the list, and go before everybody, who was 
   expect(offered()).toEqual([]);
   stage.composer.initEntitiesService([vera]);
   expect(offered()).toEqual([vera.name]);
+});
+
+describe('Enter behind a name, before the members of a group have come,', () => {
+  beforeEach(async () => {
+    stage.composer.initEntitiesService([]);
+    await stage.server.knobs.hold('/users');
+    stage.group.reloadChatUsers();
+  });
+
+  test.each<[string, string, string[]]>([
+    ['waits for them', '@oka{Enter}', ['@Ben Okafor ']],
+    ['and what is typed behind it go on there', 'Hi @oka{Enter}see you{Enter}Soon', ['Hi @Ben Okafor see you', 'Soon']],
+    ['sends when it has named nobody', 'See @home{Enter}Bye{Enter}', ['See @home', 'Bye', '']],
+    ['is called off by a correction', '@oka{Enter}{Backspace}', ['@ok']],
+    ['means a person, and not everybody', '@in{Enter}', ['@Ben Okafor ']],
+  ])('%s', async (_case, typed, expected) => {
+    await keys(typed);
+    expect(stage.sent()).toEqual([]);
+    await stage.server.knobs.release();
+    await expect.poll(() => [...stage.sent().map(({ message }) => message), field().textContent]).toEqual(expected);
+  });
+
+  test.each<[string, () => unknown]>([
+    [
+      'the network has gone',
+      () => {
+        offlineManager.handleOffline();
+        stage.onClose(offlineManager.handleOnline);
+        dispatchEvent(new Event('offline'));
+      },
+    ],
+    ['their load has failed', () => stage.group.getChatUsers().abortRequest()],
+  ])('waits no longer once %s', async (_case, fail) => {
+    await keys('@oka{Enter}');
+    expect(field().textContent).toBe('@oka');
+    fail();
+    await expect.poll(() => field().textContent).toBe('');
+    await keys('@oka{Enter}');
+    expect(field().textContent).toBe('');
+    await stage.server.knobs.release();
+  });
 });
 
 test('a long list comes in pages, finds by login, and holds no telephones', async () => {
