@@ -45,3 +45,25 @@ test("version, release notes and an embedded service's loader keep to the langua
 test('the release notes are there in English, too', async ({ launch }) => {
   await readReleaseNotes(await launch());
 });
+
+test('a double click on "Maximize" or on the title bar leaves the window large', async ({ anna }) => {
+  const { page } = anna;
+  const [maximize, restore] = [anna.button('Maximize'), anna.button('Restore')];
+  for (const target of [maximize, page.locator('.title-bar__title')]) {
+    await restore.click();
+    await maximize.waitFor();
+    const { x = 0, y = 0, width = 0 } = (await target.boundingBox()) ?? {};
+    await page.mouse.move(x + width / 2, y + 10);
+    await page.mouse.down();
+    await page.mouse.up();
+    // Only then does something else lie under the mouse.
+    if (target === maximize) await restore.waitFor();
+    await page.mouse.down({ clickCount: 2 });
+    await page.mouse.up({ clickCount: 2 });
+    await restore.waitFor();
+    const isLarge = await anna.inHost(
+      ({ container, TYPES }) => container.get(TYPES.ApplicationStateService).getMainWindow().state.isMaximized,
+    );
+    expect(isLarge).toBe(true);
+  }
+});

@@ -180,8 +180,18 @@ export function startAgent(settings: AgentSettings, showMenu: typeof showContext
     addEventListener('pointerdown', (event) => event.isTrusted && report('pressed'), true);
     const drag = ({ clientX, clientY }: MouseEvent) =>
       report('drag', clientX * devicePixelRatio, clientY * devicePixelRatio);
-    addEventListener('mousedown', (event) => isOnDragArea(event) && drag(event), true);
-    addEventListener('dblclick', (event) => isOnDragArea(event) && report('toggleMaximize'), true);
+    let hasBegunThere = false;
+    addEventListener(
+      'mousedown',
+      (event) => {
+        const isThere = isOnDragArea(event);
+        if (event.detail === 1) hasBegunThere = isThere;
+        if (isThere) drag(event);
+      },
+      true,
+    );
+    // The first half may have pressed "Maximize", which the larger window has drawn away from under the mouse.
+    addEventListener('dblclick', (event) => hasBegunThere && isOnDragArea(event) && report('toggleMaximize'), true);
     if (isTop) addEventListener('fullscreenchange', () => report('fullScreen', document.fullscreenElement !== null));
     unlessClaimed('contextmenu', (event) => {
       event.preventDefault();
