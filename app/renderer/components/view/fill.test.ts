@@ -47,3 +47,15 @@ test('what others have put into it, changed or taken away outlives a change besi
   fill(place, drawing('Ben').replace('<img>', '<img alt="">'));
   expect(place.querySelector('figure')?.innerHTML).toBe('<img alt="">');
 });
+
+test('a box that the user has pressed still shows what the markup says', () => {
+  const place = document.createElement('div');
+  const drawing = (state: string) => `<label><input type="checkbox"${state}></label>`;
+  fill(place, drawing(''));
+  place.querySelector('input')?.click();
+  place.querySelector('input')?.click();
+  for (const state of [' checked', '']) {
+    fill(place, drawing(state));
+    expect(place.querySelector('input')?.checked).toBe(state !== '');
+  }
+});

@@ -21,6 +21,11 @@ function amend(shown: Node, before: Node, after: Node): void {
     shown.nodeValue = after.nodeValue;
     return;
   }
+  if (shown instanceof HTMLInputElement) {
+    // Once the user has pressed it, its attributes no longer decide what it shows.
+    shown.replaceWith(copyOf(after));
+    return;
+  }
   for (const name of new Set([...before.getAttributeNames(), ...after.getAttributeNames()])) {
     const value = after.getAttribute(name);
     if (value === before.getAttribute(name)) continue;
