@@ -156,6 +156,7 @@ test('a read mark, a pin and a reaction redraw only the footer; an edit redraws 
   const { el, model } = show(OWN);
   const text = el.querySelector('.message__message-text');
   const onPinned = vi.fn();
+  const readsAll = vi.spyOn(model, 'toJSON');
   eventBus.on(APP_EVENTS.MESSAGE_PIN_OBSERVE, onPinned);
   const tell = (event: string, fields: object) =>
     raise(channel('socket-channel'), event, { roomId: ROOM, chatId: ROOM, messageId: model.id, ...fields });
@@ -166,7 +167,7 @@ test('a read mark, a pin and a reaction redraw only the footer; an edit redraws 
   await expect.poll(() => textOf(el.querySelector('.message__footer .message__reaction'))).toBe('👍2');
   expect(el.querySelector('.svg-icon__read-msg')).not.toBeNull();
   expect([el.dataset.pinned, onPinned.mock.calls]).toEqual(['true', [[model.id]]]);
-  expect(text?.isConnected).toBe(true);
+  expect([text?.isConnected, readsAll.mock.calls]).toEqual([true, []]);
 
   el.classList.add('message-highlight');
   eventBus.trigger(APP_EVENTS.UPDATE_MESSAGE, { _id: model.id, ...saying('Goodbye'), lastUpdated: 1 });

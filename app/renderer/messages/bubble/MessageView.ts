@@ -21,6 +21,9 @@ import { type BubbleData, prepareData } from './prepareData';
 import type { RowOptions } from './RowOptions';
 import './bubble.css';
 
+/** All that shows of these is in the footer. Read marks come for whole pages at once, and must not cost a drawing each. */
+const FOOTER_FIELDS = new Set(['seenByCount', 'isSending', 'pinnedForAll', 'pinnedForSelf', 'selected']);
+
 /**
  * One message in the open chat. It follows its own record and nothing else, keeps no timer, and keeps no state that
  * the record lacks: the dialog may drop it and build another at any time.
@@ -42,7 +45,7 @@ export class MessageView extends BaseView<MessageModel, RowOptions> {
     this.footer = new MessageFooter(this, this.actions);
     mendBrokenPictures(this.el);
     this.stopFollowingSelection = followSelection(selectedMessagesCollection, this);
-    this.listenTo(model, { change: this.render, 'change:reactions': this.renderFooter, destroy: this.remove });
+    this.listenTo(model, { change: this.handleChange, 'change:reactions': this.renderFooter, destroy: this.remove });
     if (model.get('type') === MESSAGE_TYPE.CONTACT) this.listenTo(channel('call-radio'), 'change', this.render);
   }
 
@@ -126,6 +129,11 @@ export class MessageView extends BaseView<MessageModel, RowOptions> {
   private findInSelection(): MessageModel | undefined {
     const selection = this.options.selectedMessagesCollection;
     return selection.get(this.model) ?? selection.get(String(this.model.id));
+  }
+
+  private handleChange(): void {
+    if (Object.keys(this.model.changed).every((field) => FOOTER_FIELDS.has(field))) this.renderFooter();
+    else this.render();
   }
 
   /** Only what differs from the last drawing: a clip plays on, marked text stays marked. */
