@@ -77,9 +77,10 @@ export interface Contents extends Events<ContentsEvents> {
   chordOf(accelerator: string): string | undefined;
   /**
    * Answers a drawing (SVG) that holds nothing but the picture of this one; nothing if it takes too long. It is painted
-   * elsewhere: a bad one stops every page that meets it.
+   * elsewhere: a bad one stops every page that meets it. The longer side gets so many pixels as are wanted, or as its usual
+   * places need.
    */
-  paintDrawing(drawing: Buffer): Promise<string | undefined>;
+  paintDrawing(drawing: Buffer, wantedSide?: number): Promise<string | undefined>;
   /** Acts on the page's caret or selection, as the command's usual key does. */
   edit(command: EditCommand): void;
   /** Offered wherever the page does not show a menu of its own. */

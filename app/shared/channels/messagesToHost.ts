@@ -73,6 +73,7 @@ export const MAX_STORAGE_TEXT_LENGTH = 32 * 1024 * 1024;
 const storageText = z.string().check(z.maxLength(MAX_STORAGE_TEXT_LENGTH));
 /** In base64. A drawing of 100 KB is the longest that any page shows. */
 const drawing = z.base64().check(z.maxLength(133_336));
+const pixels = z.int().check(z.positive(), z.maximum(4096));
 /** Senders pass the text "true", which nobody reads. */
 const unread = z.nullish(name);
 const styled = z.object({ style: badgeStyleSchema });
@@ -140,7 +141,7 @@ export const messagesToHost = {
     { bridges: [TROUBLESHOOTING] },
     mediaKindSchema,
   ),
-  [IpcPlatformEvent.paintDrawing]: invoke<string | undefined>()(messenger, drawing),
+  [IpcPlatformEvent.paintDrawing]: invoke<string | undefined>()(messenger, drawing, z.optional(pixels)),
 
   [CookiesEvent.Get]: invoke<object | null>()({}, z.object({ name, url: z.optional(address) })),
   [CookiesEvent.Set]: invoke<void>()({}, z.looseObject({ name, value: address, url: z.optional(address) })),

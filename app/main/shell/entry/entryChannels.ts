@@ -95,8 +95,8 @@ export function registerPlatformIpcHandlers(): void {
   channels.on(IpcPlatformEvent.decryptAll, (_from, list) => list.map((enciphered) => encryption.decrypt(enciphered)));
   channels.on(IpcPlatformEvent.getPrimaryDisplay, () => displays.primary());
   channels.on(IpcPlatformEvent.getMediaAccessStatus, (_from, kind) => capture.accessStatus(kind));
-  channels.handle(IpcPlatformEvent.paintDrawing, ({ contents }, drawing) =>
-    contents.paintDrawing(Buffer.from(drawing, 'base64')),
+  channels.handle(IpcPlatformEvent.paintDrawing, ({ contents }, drawing, wantedSide) =>
+    contents.paintDrawing(Buffer.from(drawing, 'base64'), wantedSide),
   );
   channels.handle(IpcPlatformEvent.getCaptureSources, async (_from, options) =>
     withNamedScreens(await capture.sources(options)).map(({ id, name, displayId, thumbnail }) => ({

@@ -2,12 +2,16 @@ import { tell } from '../../core/alerts';
 import { ALLOWED_IMAGE_MIME_TYPES } from '../../core/consts';
 import { readAsDataUrl, toLoadable } from '../../core/pictures';
 
+/** Pixels. It may fill a whole window. */
+const BACKGROUND_SIDE = 1920;
+
 /** Nothing also for a text that is called "a.png". */
 async function readPicture(file: File): Promise<string | undefined> {
   if (!ALLOWED_IMAGE_MIME_TYPES.includes(file.type)) return undefined;
   let address = '';
   try {
-    const content = await toLoadable(file);
+    // Rather blurred than not at all, where the larger picture takes too long.
+    const content = await toLoadable(file, BACKGROUND_SIDE).catch(() => toLoadable(file));
     address = URL.createObjectURL(content);
     await Object.assign(new Image(), { src: address }).decode();
     return await readAsDataUrl(content);

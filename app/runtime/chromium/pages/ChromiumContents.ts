@@ -311,8 +311,8 @@ export class ChromiumContents extends BaseContents implements Contents {
     void this.agent.order({ contextMenu });
   }
 
-  paintDrawing(drawing: Buffer): Promise<string | undefined> {
-    return this.engine.drawings.paint(drawing);
+  paintDrawing(drawing: Buffer, wantedSide?: number): Promise<string | undefined> {
+    return this.engine.drawings.paint(drawing, wantedSide);
   }
 
   async call<Args extends unknown[], Result>(fn: (...args: Args) => Result, ...args: Args): Promise<Awaited<Result>> {

@@ -1,4 +1,5 @@
-import { ignore, withinTime } from '../../common/promises';
+import { createHash } from 'node:crypto';
+import { type Deferred, deferred, ignore, withinTime } from '../../common/promises';
 import type { Link } from '../engine/Pipe';
 import { paintDrawing } from './inPage/paintDrawing';
 import { sourceOf } from './sourceOf';
@@ -12,9 +13,15 @@ const REFERENCE = /\bhref\s*=|url\(/gi;
 const USUAL_MS = 500;
 const PATIENCE_MS = 3000;
 const START_LIMIT_MS = 10_000;
+/** A page asks for a lost picture again each time it draws the place. */
+const REFUSAL_MS = 10 * 60_000;
 /** A new page takes as long as many drawings. One at rest has 12 MB. */
 const REST_MS = 10_000;
-const BLANK = Buffer.from('<svg xmlns="http://www.w3.org/2000/svg"/>');
+
+/** As an expression for the hidden page. */
+const workOn = (drawing: Buffer, wantedSide?: number) =>
+  `${sourceOf(paintDrawing)}("data:image/svg+xml;base64,${drawing.toString('base64')}", ${wantedSide})`;
+const BLANK = workOn(Buffer.from('<svg xmlns="http://www.w3.org/2000/svg"/>'));
 
 function isBeyondBounds(drawing: Buffer): boolean {
   if (drawing.length > MOST_BYTES) return true;
@@ -24,8 +31,7 @@ function isBeyondBounds(drawing: Buffer): boolean {
 
 type OpenPage = () => Promise<{ page: Link; close(): void }>;
 
-async function paintIn(page: Link, drawing: Buffer, patienceMs: number): Promise<string | undefined> {
-  const expression = `${sourceOf(paintDrawing)}("data:image/svg+xml;base64,${drawing.toString('base64')}")`;
+async function paintIn(page: Link, expression: string, patienceMs: number): Promise<string | undefined> {
   const painting = page.send('Runtime.evaluate', { expression, awaitPromise: true });
   const { result } = await withinTime(painting, patienceMs, 'It hangs').catch((error) => {
     page.tell('Page.crash');
@@ -34,9 +40,13 @@ async function paintIn(page: Link, drawing: Buffer, patienceMs: number): Promise
   return result.value;
 }
 
-/** Paints one drawing after the other in a hidden page, which has a process of its own and ends with one that holds it up. */
+/**
+ * Paints one drawing after the other in a hidden page, which has a process of its own and ends with one that holds it up. The
+ * last to come is the first: a flood of bad ones holds up nothing that is asked for after it.
+ */
 class Easel {
-  private lastTurn: Promise<unknown> = Promise.resolve();
+  private readonly waiting: { work: string; painted: Deferred<string | undefined> }[] = [];
+  private isPainting = false;
   private hidden: ReturnType<OpenPage> | undefined;
   private restTimer: NodeJS.Timeout | undefined;
 
@@ -46,13 +56,22 @@ class Easel {
   ) {}
 
   /** Fails when it takes too long. */
-  paint(drawing: Buffer): Promise<string | undefined> {
-    const painting = this.lastTurn.then(() => this.paintNow(drawing));
-    this.lastTurn = painting.catch(ignore);
-    return painting;
+  paint(work: string): Promise<string | undefined> {
+    const painted = deferred<string | undefined>();
+    this.waiting.push({ work, painted });
+    if (!this.isPainting) void this.paintAll();
+    return painted.promise;
   }
 
-  private async paintNow(drawing: Buffer): Promise<string | undefined> {
+  private async paintAll(): Promise<void> {
+    this.isPainting = true;
+    for (let next = this.waiting.pop(); next; next = this.waiting.pop()) {
+      await this.paintNow(next.work).then(next.painted.resolve, next.painted.reject);
+    }
+    this.isPainting = false;
+  }
+
+  private async paintNow(work: string): Promise<string | undefined> {
     clearTimeout(this.restTimer);
     const isFirst = !this.hidden;
     this.hidden ??= this.openHiddenPage();
@@ -60,7 +79,7 @@ class Easel {
       const { page } = await this.hidden;
       // A page's first drawing takes many times as long as any other, and must not be blamed for it.
       if (isFirst) await paintIn(page, BLANK, START_LIMIT_MS);
-      return await paintIn(page, drawing, this.patienceMs);
+      return await paintIn(page, work, this.patienceMs);
     } catch (error) {
       this.leave();
       throw error;
@@ -82,6 +101,8 @@ class Easel {
 export class DrawingPainter {
   private readonly easel: Easel;
   private readonly patientEasel: Easel;
+  /** What has taken too long, by its content. */
+  private readonly refused = new Set<string>();
 
   constructor(openHiddenPage: OpenPage) {
     this.easel = new Easel(openHiddenPage, USUAL_MS);
@@ -89,11 +110,20 @@ export class DrawingPainter {
   }
 
   /** Answers a drawing that holds nothing but the picture of this one, and nothing if it cannot be painted. */
-  async paint(drawing: Buffer): Promise<string | undefined> {
+  async paint(drawing: Buffer, wantedSide?: number): Promise<string | undefined> {
     if (isBeyondBounds(drawing)) return undefined;
+    const work = workOn(drawing, wantedSide);
+    const key = createHash('sha256').update(work).digest('base64');
+    if (this.refused.has(key)) return undefined;
     return this.easel
-      .paint(drawing)
-      .catch(() => this.patientEasel.paint(drawing))
-      .catch(ignore);
+      .paint(work)
+      .catch(() => this.patientEasel.paint(work))
+      .catch(() => this.refuse(key));
+  }
+
+  /** Not for good: the machine may have been busy. */
+  private refuse(key: string): undefined {
+    this.refused.add(key);
+    setTimeout(() => this.refused.delete(key), REFUSAL_MS).unref();
   }
 }

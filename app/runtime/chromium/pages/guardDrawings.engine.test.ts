@@ -175,6 +175,16 @@ test.each(Object.entries(LOOKS))(
   },
 );
 
+test.each([
+  [undefined, 256],
+  [1920, 1920],
+])('a picture of a drawing for which %s pixels are wanted has %i', async (wantedSide, side) => {
+  const contents = await trial.freshPage();
+  const painted = await contents.paintDrawing(Buffer.from(draw(SHAPE)), wantedSide);
+  const [, png = ''] = /base64,([^"]+)/.exec(painted ?? '') ?? [];
+  expect(Buffer.from(png, 'base64').readUInt32BE(16)).toBe(side);
+});
+
 test("the application's own drawings may be of any size", async () => {
   expect(await load('own.svg')).toBe(64);
 });

@@ -2,7 +2,7 @@
  * Answers a drawing (SVG) of the same size that holds nothing but the picture of this one: no rule, animation or size has a
  * way into the page that gets it.
  */
-export async function paintDrawing(address: string): Promise<string> {
+export async function paintDrawing(address: string, wantedSide?: number): Promise<string> {
   const text = await (await fetch(address)).text();
   const root = new DOMParser().parseFromString(text, 'image/svg+xml').documentElement;
   const animations = root.querySelectorAll('animate, set');
@@ -36,7 +36,8 @@ export async function paintDrawing(address: string): Promise<string> {
   // Such a drawing fills whatever place it gets.
   const isOfAnySize = root.hasAttribute('viewBox') && !hasSide('width') && !hasSide('height');
   // The making of a larger picture takes longer than all the rest.
-  const shownSide = isOfAnySize ? 512 : Math.min(1024, Math.max(256, longSide * devicePixelRatio));
+  const usualSide = isOfAnySize ? 512 : Math.min(1024, Math.max(256, longSide * devicePixelRatio));
+  const shownSide = wantedSide ?? usualSide;
   const canvas = document.createElement('canvas');
   canvas.width = Math.ceil((width * shownSide) / longSide);
   canvas.height = Math.ceil((height * shownSide) / longSide);
