@@ -45,6 +45,7 @@ test.each([
   ...[...DANGEROUS, '#chats', '//example.com', 'https://', '', null],
   // No network has them.
   ...[`https://${'a'.repeat(64)}.example`, `https://${'a.'.repeat(130)}example`, `ftp://${'я'.repeat(60)}.рф`],
+  `https://example.com/${'a'.repeat(100_000)}`,
 ])('%j may not be opened', (address) => {
   expect(safeHref(address)).toBeNull();
 });
