@@ -62,7 +62,9 @@ export class Ledger {
     // To open it anew reads what has come there.
     if (chat) for (const each of ['badge', `the chat ${chat}`]) delete shown[each];
     const { page } = this.app;
-    const row = page.locator('.contacts li[tabindex]').filter({ hasText: chat }).first();
+    // Groups name the writer of their last message, too, and opening one reads it.
+    const name = page.locator('.js-chat-name').and(page.getByText(chat, { exact: true }));
+    const row = page.locator('.contacts li[tabindex]').filter({ has: name }).first();
     const message = page.locator('.dialog-chat .message[id]').first();
     const open = () => row.click({ timeout: PATIENCE_MS }).then(() => message.waitFor({ timeout: PATIENCE_MS }));
     // It may have been opened from elsewhere, and not be in the list, or be empty.
