@@ -69,6 +69,7 @@ export class MessageToolsView extends BaseView<undefined, { chat: ChatModel; isR
       this.tooltipMessage = undefined;
       this.render();
     });
+    this.listenTo(this.options.chat, 'change:room.safeChat', this.render);
     const closeDropMenu = ({ target }: MouseEvent) =>
       (target instanceof Element && target.closest('.message-tools__more')) || this.showDropMenu(false);
     document.addEventListener('click', closeDropMenu, { signal: this.lifetime.signal });

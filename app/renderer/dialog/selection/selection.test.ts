@@ -63,6 +63,12 @@ test('the bar and its menu offer what the selection, the chat and the user allow
   expect(hooks(showTools([{}]), '.message-tools__button')).toBe('reply forward copy delete');
 });
 
+test('the bar follows its chat, when that turns safe', () => {
+  const tools = showTools([{}]);
+  tools.options.chat.handleModelChange({ roomID: String(tools.options.chat.roomID), safeChat: 1 });
+  expect(hooks(tools, '.message-tools__button')).toBe('pin-message reply delete');
+});
+
 test('the menu of a narrow dialog opens for a pointer that moves, and not for one that rests', () => {
   const tools = showTools([{}]);
   const point = (type: string) => tools.$('.js-view')[0]?.dispatchEvent(new MouseEvent(type, { bubbles: true }));

@@ -50,6 +50,15 @@ test('a file is offered under exactly its name, but in a safe chat only a video 
   ]);
 });
 
+test('a file that is shown follows its chat, when that turns safe and open again', () => {
+  const item = stage.showItem(fileMessage('README'));
+  const shown = [1, 0].map((safeChat) => {
+    stage.changeRoom({ safeChat });
+    return textOf(item);
+  });
+  expect(shown).toEqual(['README 2 KB', 'README 2 KB Download']);
+});
+
 test.each(['application/pdf', 'image/png', 'audio/mpeg', 'video/mp4'])(
   'a safe chat lets no %s be dragged into another chat',
   (mimeType) => {

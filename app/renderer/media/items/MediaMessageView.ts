@@ -60,7 +60,12 @@ export class MediaMessageView extends BaseView<MessageModel, MediaMessageOptions
     this.listenTo(this.model, 'change:fileUploadProgress', this.renderUpload);
 
     this.stops = [];
-    if (chatModel) this.stops.push(followTogether(chatModel, ACCESS_CHANGES, () => SoundPlayerStore.getState().stop()));
+    if (chatModel) {
+      this.stops.push(
+        followTogether(chatModel, ACCESS_CHANGES, () => SoundPlayerStore.getState().stop()),
+        followTogether(chatModel, 'change:room.safeChat', () => this.render()),
+      );
+    }
     if (selectedCollection) this.stops.push(followTogether(selectedCollection, 'update reset', () => this.markBox()));
   }
 

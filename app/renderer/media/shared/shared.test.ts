@@ -216,12 +216,26 @@ test('chosen files are downloaded together; a safe chat offers only to remove th
 
   stage.changeRoom({ safeChat: 1 });
   await choose('1.pdf');
-  expect(
+  const offered = () =>
     list
       .$('.js-tools-panel [data-option]')
       .get()
-      .map(({ dataset }) => dataset.option),
-  ).toEqual(['js-delete-selection']);
+      .map(({ dataset }) => dataset.option);
+  expect(offered()).toEqual(['js-delete-selection']);
+  stage.changeRoom({ safeChat: 0 });
+  expect(offered()).toEqual(['js-download-selection', 'js-forward-selection', 'js-delete-selection']);
+  expect(list.selectedCollection.length).toBe(1);
+});
+
+test('an open menu closes when its chat turns safe', async () => {
+  await stage.receive('file', '1.pdf');
+  await connect();
+  openList('files');
+  await page.getByTitle('1.pdf').click({ button: 'right' });
+  const entry = page.getByRole('menuitem', { name: 'Download' });
+  await expect.element(entry).toBeVisible();
+  stage.changeRoom({ safeChat: 1 });
+  await expect.element(entry).not.toBeInTheDocument();
 });
 
 test('"Select" leads the focus to the items, and "Cancel" back to the button of the menu', async () => {

@@ -28,8 +28,7 @@ async function open(
   if (!viewers || chatID !== appStateManager.getCurrentChatID()) return;
   // A double click asks twice.
   closeMediaPopups();
-  const isSafeChat = Boolean(chatModel?.checkSafeChat());
-  create(viewers, { chatModel, isSafeChat, isReadOnly: chatModel?.isReadOnlyChat() }).open();
+  create(viewers, { chatModel, isReadOnly: chatModel?.isReadOnlyChat() }).open();
 }
 
 export function openPhotoViewer(message: MessageModel, chat: MediaChat | undefined): Promise<void> {

@@ -251,6 +251,17 @@ describe.each(['photo', 'video'] as const)('the %s viewer', (kind) => {
     expect((picture() ?? video()).dispatchEvent(wish)).toBe(hasMenu);
   });
 
+  test('follows its room, when that turns safe and open again, and goes on', async () => {
+    await openOne();
+    const shown = picture() ?? video();
+    const download = viewer.getByRole('link', { name: 'Download' });
+    stage.changeRoom({ safeChat: 1 });
+    await expect.element(download).not.toBeInTheDocument();
+    stage.changeRoom({ safeChat: 0 });
+    await expect.element(download).toBeVisible();
+    expect(picture() ?? video()).toBe(shown);
+  });
+
   test('outlives its item, goes with its message, its access or its chat, and leaves nothing behind', async () => {
     (await openOne()).remove();
     await press('Close');

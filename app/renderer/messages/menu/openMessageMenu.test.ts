@@ -82,6 +82,14 @@ test.each<[string, object, (() => ChatModel) | undefined, string]>([
   expect(offered()).toBe(options);
 });
 
+test('an open menu closes when its chat turns safe', () => {
+  const chat = group({})();
+  openMenu(FILE, chat);
+  expect(offered()).toContain('download');
+  chat.handleModelChange({ roomID: String(chat.roomID), safeChat: 1 });
+  expect(offered()).toBe('');
+});
+
 test('a guest neither pins nor saves, and an old server has no pins and no reactions', () => {
   runServerVersion('1.10.2');
   openMenu({});

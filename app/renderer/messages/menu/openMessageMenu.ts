@@ -85,7 +85,7 @@ export function openMessageMenu(
     ...reactionPicker(actions),
   });
   const menu = new ContextMenuComponent({ model });
-  // In a channel it offers more to administrators.
-  menu.listenTo(actions.chat, 'change:room.userStatus', () => menu.remove());
+  // In a channel it offers more to administrators, and a secure chat lets nothing out.
+  menu.listenTo(actions.chat, 'change:room.userStatus change:room.safeChat', () => menu.remove());
   return menu.open();
 }

@@ -24,7 +24,8 @@ export class GroupMediaItemView extends MediaMessageView {
   @Event('contextmenu')
   showContextMenu(event: JQuery.TriggeredEvent): void {
     event.preventDefault();
-    const items = getContextMenuItems(this.model, this.options.chatModel as MediaChat);
+    const chat = this.options.chatModel as MediaChat;
+    const items = getContextMenuItems(this.model, chat);
     if (items.length === 0) return;
     const hasDocumentEntries = items.some(({ option }) => String(option).includes('document'));
     const model = new ContextMenuModel({
@@ -34,7 +35,9 @@ export class GroupMediaItemView extends MediaMessageView {
       position: CONTEXT_MENU_POSITION.BOTTOM,
       width: hasDocumentEntries ? CONTEXT_MENU_WIDTH.MIDDLE : CONTEXT_MENU_WIDTH.SMALL,
     });
-    this.setSubview('menu', new ContextMenuComponent({ model }).open());
+    const menu = new ContextMenuComponent({ model });
+    menu.listenTo(chat, 'change:room.safeChat', () => menu.remove());
+    this.setSubview('menu', menu.open());
   }
 
   @Event('click .js-open-nerloDocument')

@@ -51,6 +51,7 @@ export class GroupMediaPanelView extends BaseView<undefined, PanelOptions> {
       update: this.showState,
       'change:state': this.handleLoad,
     });
+    this.listenTo(this.options.chat, 'change:room.safeChat', () => this.escapeKey && this.showTools());
   }
 
   render(): this {
@@ -84,16 +85,22 @@ export class GroupMediaPanelView extends BaseView<undefined, PanelOptions> {
   }
 
   private toggleMultipleChoice(isOn: boolean): void {
+    this.selectedCollection.reset();
+    this.escapeKey?.release();
+    this.escapeKey = isOn ? claimKey('escape', 'mediaSelection', () => this.toggleMultipleChoice(false)) : undefined;
+    this.$('.js-media-container').toggleClass('info-panel-media--select', isOn);
+    this.showTools();
+    if (isFocusLost()) takeFocus(isOn ? tabStops(this.el)[0] : this.actionButton, { preventScroll: true });
+  }
+
+  /** What can be done with the chosen items, while the user is choosing. */
+  private showTools(): void {
     const { chat, kind } = this.options;
     const { selectedCollection } = this;
     const resetSelected = () => this.toggleMultipleChoice(false);
-    const items = isOn
+    const items = this.escapeKey
       ? selectionActions(selectedCollection, { chat, mediaType: kind.mediaType, onDone: resetSelected })
       : [];
-    selectedCollection.reset();
-    this.escapeKey?.release();
-    this.escapeKey = isOn ? claimKey('escape', 'mediaSelection', resetSelected) : undefined;
-    this.$('.js-media-container').toggleClass('info-panel-media--select', isOn);
     this.removeSubview('toolbar');
     const $tools = this.$('.js-tools-panel').prop('hidden', items.length === 0);
     if (items.length > 0) {
@@ -105,7 +112,6 @@ export class GroupMediaPanelView extends BaseView<undefined, PanelOptions> {
       $tools.append(toolbar.render().el);
     }
     this.showState();
-    if (isFocusLost()) takeFocus(isOn ? tabStops(this.el)[0] : this.actionButton, { preventScroll: true });
   }
 
   private handleAddSharedMedia(model: MediaGroupModel, _months: unknown, { index = 0 }: { index?: number }): void {

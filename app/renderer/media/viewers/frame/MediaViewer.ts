@@ -1,4 +1,6 @@
 import Handlebars from 'handlebars/runtime';
+import $ from 'jquery';
+import { keepFocus } from '../../../components/focus';
 import { BasePopupView } from '../../../components/popup';
 import { appStateManager } from '../../../core/app-state';
 import { APP_EVENTS, type BusEvents, type EventName, eventBus, type Payload } from '../../../core/bus';
@@ -17,7 +19,6 @@ Handlebars.registerPartial({ viewerBar, viewerClose });
 export interface ViewerOptions {
   chatModel?: MediaChat;
   isReadOnly?: boolean;
-  isSafeChat?: boolean;
 }
 
 const TOOLS: { hook?: string; icon: string; titleKey: string; unless?: 'isReadOnly' | 'isSafeChat' }[] = [
@@ -44,7 +45,9 @@ export abstract class MediaViewer<TModel extends MessageModel | undefined, Optio
     // Keeps the chats page from taking Escape as meant for the open chat.
     appStateManager.setCurrentContainer(true);
     this.on('remove', () => appStateManager.setCurrentContainer(false));
-    closeWithMessage(this, this.options.chatModel, () => this.messageId);
+    const { chatModel } = this.options;
+    closeWithMessage(this, chatModel, () => this.messageId);
+    if (chatModel) this.listenTo(chatModel, 'change:room.safeChat', this.showTools);
   }
 
   @Event('click .js-media-close')
@@ -54,7 +57,7 @@ export abstract class MediaViewer<TModel extends MessageModel | undefined, Optio
 
   @Event('contextmenu .media-gallery__image, video')
   guardSafeChat(event: JQuery.TriggeredEvent): void {
-    if (this.options.isSafeChat) event.preventDefault();
+    if (this.isSafeChat) event.preventDefault();
   }
 
   @Event('click .js-go-to-message')
@@ -81,7 +84,18 @@ export abstract class MediaViewer<TModel extends MessageModel | undefined, Optio
     return true;
   }
 
+  private get isSafeChat(): boolean {
+    return Boolean(this.options.chatModel?.checkSafeChat());
+  }
+
+  /** Without the rest: a video would begin anew. */
+  private showTools(): void {
+    const $bar = $(viewerBar(this.frameData()));
+    keepFocus(this.el, () => this.$('.media-view__tools').replaceWith($bar.find('.media-view__tools')));
+  }
+
   protected frameData() {
+    const refusals = { isReadOnly: this.options.isReadOnly, isSafeChat: this.isSafeChat };
     const { user, created, file } = this.message;
     const { name = '', originalName } = file?.file ?? {};
     const avatarName = user?.avatar?.picture?.nameOnServer;
@@ -91,7 +105,7 @@ export abstract class MediaViewer<TModel extends MessageModel | undefined, Optio
       avatarUrl: avatarName && addressOnServer(`/api/v2/avatar/user/${avatarName}`),
       fileOriginalName: originalName,
       downloadUrl: downloadLink(filePath(name), originalName),
-      tools: TOOLS.filter(({ unless }) => !unless || !this.options[unless]),
+      tools: TOOLS.filter(({ unless }) => !unless || !refusals[unless]),
       labels: mediaLabels(),
     };
   }
