@@ -29,6 +29,24 @@ function hearNewRooms() {
   };
 }
 
+type Account = (typeof stage.server.accounts)[0];
+const fourPeople = () => stage.server.accounts.slice(0, 4) as [Account, Account, Account, Account];
+
+/** The server makes the room, and the page hears nothing of that. */
+async function loseRoom(userId: string, action = 'Create'): Promise<void> {
+  const { knobs } = stage.server;
+  await knobs.loseAnswer({ method: 'POST', path: '/room/' });
+  for (const event of ['new_room', 'added_to_chat']) await knobs.withholdNext(event, userId);
+  await press(action);
+  await sees(SAVING_ERROR);
+  await press('Close');
+}
+
+async function roomsMade(): Promise<number> {
+  const { requests } = await stage.server.record();
+  return requests.filter(({ method, path }) => method === 'POST' && path.endsWith('/room/')).length;
+}
+
 function chooseFile(file: File): void {
   const transfer = new DataTransfer();
   transfer.items.add(file);
@@ -179,14 +197,63 @@ describe('a new room', () => {
     await field('group name').fill('Launch');
     await press('Next', 'Next', 'Next');
     await firstCandidate().click();
-    const { knobs, accounts } = stage.server;
-    await knobs.loseAnswer({ method: 'POST', path: '/room/' });
-    for (const event of ['new_room', 'added_to_chat']) await knobs.withholdNext(event, accounts[0].id);
+    await loseRoom(stage.server.accounts[0].id);
+    await press('Create');
+    expect((await newRoom()).usersCount).toBe(2);
+    expect(await writes()).toHaveLength(1);
+  });
+
+  test('has what stands in the form also when it was changed after a lost answer, and is still one', async () => {
+    const [anna, ben, vera, other] = fourPeople();
+    const newRoom = hearNewRooms();
+    const find = async ({ name }: { name: string }) => {
+      await page.getByRole('searchbox').fill(name);
+      return candidate(name);
+    };
+    create();
+    await field('group name').fill('Launch');
+    await crop('{Enter}');
+    await press('Next', 'Next');
+    await toggle('Secure chat').click();
+    await press('Next');
+    for (const person of [ben, vera]) await (await find(person)).click();
+    await press('Add a number');
+    await userEvent.keyboard('+79123456789{Tab}Desk{Enter}');
+    await loseRoom(anna.id);
+
+    for (const person of [ben, other]) await (await find(person)).click();
+    await (await find(vera)).hover();
+    await button('Give admin permissions').click();
+    await press('Back');
+    await toggle('Secure chat').click();
+    await press('Back');
+    await toggle('External link').click();
+    await press('Back', 'Remove the picture');
+    await field('group name').fill('Landing');
+    await field('group description (optional)').fill('On Monday');
+    await toggle('Newsletter mode').click();
+    await press('Next', 'Next', 'Next');
+    await refuse('PUT', '');
     await press('Create');
     await sees(SAVING_ERROR);
     await press('Close', 'Create');
-    expect((await newRoom()).usersCount).toBe(2);
-    expect(await writes()).toHaveLength(1);
+
+    const room = await newRoom();
+    expect(room).toMatchObject({
+      name: 'Landing',
+      description: 'On Monday',
+      readOnly: 1,
+      safeChat: 0,
+      link: null,
+      extensionNumber: null,
+      avatar: { thumbnail: { nameOnServer: 'default' } },
+    });
+    expect(room.users).toEqual([
+      { id: anna.id, status: 3 },
+      { id: vera.id, status: 2 },
+      { id: other.id, status: 0 },
+    ]);
+    expect(await roomsMade()).toBe(1);
   });
 
   test('makes way for a chat that the user asks for, but not with what has been entered', async () => {
@@ -412,10 +479,10 @@ test('an invitation shows the link that the room has, and goes with it', async (
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 });
 
-test('a private call becomes a group of both as administrators, also at the second try', async () => {
+/** Anna and Ben are in a call, and she adds Vera. */
+async function addToCall() {
   const [anna, ben, vera] = stage.server.accounts;
   const moveToRoom = vi.fn();
-  const newRoom = hearNewRooms();
   open({
     isCreate: false,
     initialStep: EDIT_GROUP_STEPS.ADD_MEMBERS,
@@ -426,6 +493,13 @@ test('a private call becomes a group of both as administrators, also at the seco
     moveToRoom,
   });
   await candidate(vera.name).click();
+  return moveToRoom;
+}
+
+test('a private call becomes a group of both as administrators, also at the second try', async () => {
+  const [anna, ben, vera] = stage.server.accounts;
+  const newRoom = hearNewRooms();
+  const moveToRoom = await addToCall();
   await refuse('GET', `/user/detail/${ben.id}`);
   await press('Save');
   await sees(SAVING_ERROR);
@@ -437,4 +511,18 @@ test('a private call becomes a group of both as administrators, also at the seco
     { id: vera.id, status: 0 },
   ]);
   expect(moveToRoom.mock.calls).toEqual([[room._id]]);
+});
+
+test('a private call becomes one group when an answer is lost, with those who are picked in the end', async () => {
+  const [anna, ben, vera, other] = fourPeople();
+  const newRoom = hearNewRooms();
+  const moveToRoom = await addToCall();
+  await loseRoom(anna.id, 'Save');
+  await candidate(vera.name).click();
+  await candidate(other.name).click();
+  await press('Save');
+  const room = await newRoom();
+  expect(room.users?.map(({ id }) => id)).toEqual([anna.id, ben.id, other.id]);
+  expect(moveToRoom.mock.calls).toEqual([[room._id]]);
+  expect(await roomsMade()).toBe(1);
 });

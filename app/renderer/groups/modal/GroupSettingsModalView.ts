@@ -13,13 +13,13 @@ import { localizationManager } from '../../core/i18n';
 import { injector } from '../../core/injector';
 import { Event } from '../../core/mvc';
 import { type AnyChat, untilChatGoes } from '../../records/chats';
-import type { RoomAttributes, RoomModel, RoomRecord } from '../../records/rooms';
+import { type RoomAttributes, RoomModel, type RoomRecord } from '../../records/rooms';
 import type { UserAttributes } from '../../records/users';
 import { showInvitation } from '../access/InvitationDialogView';
 import { AddUsersToGroupView } from '../adding/AddUsersToGroupView';
 import { groupTexts } from '../groupTexts';
 import { GroupPermissionsView } from '../settings/GroupPermissionsView';
-import { createRoomOfCall, openNewRoom } from './createRoom';
+import { openNewRoom, seatCallers } from './createRoom';
 import template from './GroupSettingsModalView.hbs';
 import type { GroupModalOptions } from './modalOptions';
 import { NewRoom } from './NewRoom';
@@ -62,7 +62,7 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     this.record = createWorkingRecord(isCreate ? undefined : model);
     this.edit = new RoomEdit(this.record);
     Object.assign(this, { curStep: initialStep, history: [], isRendered: false, isSaving: false });
-    this.newRoom = new NewRoom(this.record);
+    this.newRoom = new NewRoom(isCreate ? this.record : new RoomModel());
     this.listenTo(this.record, 'change:readOnly', () => {
       if (this.record.get('readOnly')) dropPhones(this.record);
       this.showTitle();
@@ -106,7 +106,7 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     this.step?.remove();
     this.step = undefined;
     // A save that is refused may be tried once more.
-    if (!this.isSaving) this.record.release();
+    if (!this.isSaving) this.releaseRecords();
     this.letGo?.();
     this.trigger('closed');
     return super.remove(options);
@@ -269,6 +269,10 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     if (mayGoOn) await this.save();
   }
 
+  private releaseRecords(): void {
+    for (const record of [this.record, this.newRoom.record]) record.release();
+  }
+
   private showSaving(isSaving: boolean): void {
     this.isSaving = isSaving;
     takeFocus(this.el);
@@ -282,7 +286,7 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     const letPageReload = pageReload.hold();
     await this.saveAndFollowUp().finally(() => {
       letPageReload();
-      if (!this.isRendered) this.record.release();
+      if (!this.isRendered) this.releaseRecords();
     });
   }
 
@@ -315,6 +319,7 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     const { isCreate, isPrivateCall, userInitiate, moveToRoom } = this.options.modal;
     if (isCreate) {
       const room = await this.newRoom.create();
+      if (!room) return undefined;
       return async (isWaitedFor) => {
         if (!isWaitedFor) return;
         await openNewRoom(room);
@@ -324,7 +329,9 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     if (isPrivateCall) {
       const target = this.record.get('chatId');
       const partnerId = target === loginUserManager.getUserId() ? userInitiate : target;
-      const room = await createRoomOfCall(partnerId ?? '', picks);
+      await seatCallers(this.newRoom.record, partnerId ?? '', picks);
+      const room = await this.newRoom.create();
+      if (!room) return undefined;
       return async (isWaitedFor) => {
         if (isWaitedFor) await openNewRoom(room);
         if (room._id) moveToRoom?.(room._id);

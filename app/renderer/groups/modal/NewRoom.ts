@@ -1,33 +1,70 @@
+import _ from 'underscore';
 import { webApiHolder } from '../../connection/rest';
 import { serverTime } from '../../core/app-state';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { checkStatusAdmin } from '../../core/helpers';
 import { type ChatAttributes, chatPagePath } from '../../records/chats';
 import { listOfAnswer } from '../../records/living';
-import type { RoomModel, RoomNotice, RoomRecord } from '../../records/rooms';
+import { LINK_SETTINGS, type RoomModel, type RoomNotice, type RoomRecord } from '../../records/rooms';
+import type { UserAttributes } from '../../records/users';
 import { createRoom } from './createRoom';
+import { RoomEdit } from './RoomEdit';
+import { createWorkingRecord, heldSettings } from './workingRecord';
 
 /**
  * One room that is to be made, however often the user tries. An answer may be lost although the server has made the room:
- * it still tells of that by itself, or among the newest chats when the whole line was down.
+ * it still tells of that by itself, or among the newest chats when the whole line was down. What the user has changed since
+ * that try is then saved as an edit.
  */
 export class NewRoom {
   private made?: RoomRecord;
   private firstTriedAt?: number;
+  /** As the last try has sent it: the form may say something else by now. */
+  private sent: { name?: string; file?: Blob | null; members: UserAttributes[] } = { members: [] };
+  private edit?: RoomEdit;
 
-  constructor(private readonly record: RoomModel) {}
+  constructor(readonly record: RoomModel) {}
 
-  async create(): Promise<RoomRecord> {
+  /** Nothing, or a rejection, when the server has not taken all of it. */
+  async create(): Promise<RoomRecord | undefined> {
     if (this.firstTriedAt === undefined) this.listen();
     else this.made ??= await this.findMade(this.firstTriedAt);
-    if (this.made) return this.made;
+    if (this.made) return this.saveChanges(this.made);
     this.firstTriedAt ??= serverTime.now();
+    this.sent = { ..._.pick(this.record.attributes, 'name', 'file'), members: this.members };
     try {
       return await createRoom(this.record);
     } catch (failure) {
       if (this.made) return this.made;
       throw failure;
     }
+  }
+
+  private get members(): UserAttributes[] {
+    return this.record.get('users')?.map(({ attributes }) => ({ ...attributes })) ?? [];
+  }
+
+  private async saveChanges(made: RoomRecord): Promise<RoomRecord | undefined> {
+    this.edit ??= this.beginEdit(made);
+    const { edit, record } = this;
+    const { file, link } = record.attributes;
+    const { link: madeLink } = made;
+    edit.isAvatarChanged ||= file !== edit.record.get('file');
+    edit.record.set({
+      ...record.getEssentialAttributes(),
+      file,
+      // The link that was asked for is the one that the room has got.
+      link: link && madeLink ? { ...madeLink, ..._.pick(link, ...LINK_SETTINGS) } : link,
+    });
+    edit.record.follow(heldSettings(made));
+    const isSaved = await edit.save(this.members);
+    this.made = { ...made, ...edit.room };
+    return isSaved ? this.made : undefined;
+  }
+
+  private beginEdit(made: RoomRecord): RoomEdit {
+    const { file, members } = this.sent;
+    return new RoomEdit(createWorkingRecord(made).set({ file }), members);
   }
 
   /** For as long as the record is in use. */
@@ -44,6 +81,6 @@ export class NewRoom {
   }
 
   private isOurs(room?: Pick<RoomRecord, 'name' | 'userStatus'>): boolean {
-    return room?.name === this.record.get('name') && checkStatusAdmin(room?.userStatus);
+    return room?.name === this.sent.name && checkStatusAdmin(room?.userStatus);
   }
 }

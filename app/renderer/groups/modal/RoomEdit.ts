@@ -1,16 +1,37 @@
 import _ from 'underscore';
 import { loginUserManager } from '../../connection/session';
-import { type RoomModel, type RoomRecord, RoomService, type RoomSetting, toPhoneEntry } from '../../records/rooms';
+import {
+  type MemberChanges,
+  type RoomModel,
+  type RoomRecord,
+  RoomService,
+  type RoomSetting,
+  toPhoneEntry,
+} from '../../records/rooms';
 import { USER_STATUS, type UserAttributes } from '../../records/users';
 import { saveRecord } from './createRoom';
 import { heldSettings } from './workingRecord';
 
 type Request = () => Promise<RoomRecord | undefined>;
 
-const keyOf = ({ _id, number }: UserAttributes) => _id ?? number;
+const keyOf = ({ _id, name, number }: UserAttributes) => _id ?? toPhoneEntry(name, number).phone;
 
-function toMemberEntry({ _id = '', status = USER_STATUS.USUAL, isExternal, name, number }: UserAttributes) {
-  return isExternal ? toPhoneEntry(name, number) : { id: _id, status };
+const toRoleEntry = ({ _id = '', status = USER_STATUS.USUAL }: UserAttributes) => ({ id: _id, status });
+
+function toMemberEntry(member: UserAttributes) {
+  return member.isExternal ? toPhoneEntry(member.name, member.number) : toRoleEntry(member);
+}
+
+function memberChanges(before: UserAttributes[], after: UserAttributes[]): MemberChanges {
+  const [known, wanted] = [_.indexBy(before, keyOf), _.indexBy(after, keyOf)];
+  const [stayers, fresh] = _.partition(after, (member) => keyOf(member) in known);
+  const hasNewRole = (member: UserAttributes) => (member.status ?? 0) !== (known[keyOf(member)]?.status ?? 0);
+  const changes = {
+    new: fresh.map(toMemberEntry).sort((one, other) => +('phone' in one) - +('phone' in other)),
+    update: stayers.filter(hasNewRole).map(toRoleEntry),
+    delete: Object.keys(known).filter((key) => !(key in wanted)),
+  };
+  return _.omit(changes, _.isEmpty);
 }
 
 function send(request: (done: (answer: { room?: RoomRecord }) => void, fail: () => void) => unknown) {
@@ -24,9 +45,16 @@ export class RoomEdit {
   room?: RoomRecord;
   hasMadeLink = false;
   private readonly changedByBoth = new Set<RoomSetting | 'avatar'>();
-  private readonly added = new Set<unknown>([loginUserManager.getUserId()]);
+  /** As far as this editing has told the server. */
+  private members: UserAttributes[];
 
-  constructor(private readonly record: RoomModel) {}
+  /** A room that was just made has its members: the picks are then all that it shall have, and not only new ones. */
+  constructor(
+    readonly record: RoomModel,
+    private readonly madeWith?: UserAttributes[],
+  ) {
+    this.members = madeWith ?? [{ _id: loginUserManager.getUserId() ?? '' }];
+  }
 
   /** What another administrator has changed, too, and a save would replace by the user's own. */
   get contested(): (RoomSetting | 'avatar')[] {
@@ -88,13 +116,13 @@ export class RoomEdit {
   }
 
   private membersRequest(picks: UserAttributes[]): Request | undefined {
-    const fresh = picks.filter((pick) => !this.added.has(keyOf(pick)));
-    if (fresh.length === 0) return undefined;
+    const members = this.madeWith ? picks : _.uniq([...this.members, ...picks], keyOf);
+    const changes = memberChanges(this.members, members);
+    if (_.isEmpty(changes)) return undefined;
     const chatId = this.record.get('chatId') ?? String(this.record.id);
-    const changes = { new: fresh.map(toMemberEntry).sort((one, other) => +('phone' in one) - +('phone' in other)) };
     return async () => {
       const room = await send((...on) => RoomService.changeUsers(chatId, changes, ...on));
-      for (const pick of fresh) this.added.add(keyOf(pick));
+      this.members = members;
       return room;
     };
   }

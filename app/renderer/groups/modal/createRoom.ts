@@ -1,18 +1,10 @@
-import Backbone from 'backbone';
 import { loginUserManager } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CHAT_TYPES, PAGE_NAMES, STATE_SETTING } from '../../core/consts';
 import { checkStatusAdmin, checkStatusSpeaker, generateDefaultGroupName, navigateToChats } from '../../core/helpers';
-import { RoomModel, type RoomRecord, toPhoneEntry } from '../../records/rooms';
-import {
-  USER_STATUS,
-  USER_TYPE,
-  type UserAttributes,
-  UserDetailService,
-  type UserFields,
-  UsersCollection,
-} from '../../records/users';
+import type { RoomModel, RoomRecord } from '../../records/rooms';
+import { USER_STATUS, USER_TYPE, type UserAttributes, UserDetailService, type UserFields } from '../../records/users';
 
 /** Sends the record as it is, and rejects when the server refuses. */
 export async function saveRecord(record: RoomModel): Promise<RoomRecord> {
@@ -32,26 +24,17 @@ export function createRoom(record: RoomModel): Promise<RoomRecord> {
 }
 
 /** The two people of a private call administer the group that it grows into. */
-export async function createRoomOfCall(partnerId: string, picks: UserAttributes[]): Promise<RoomRecord> {
+export async function seatCallers(record: RoomModel, partnerId: string, picks: UserAttributes[]): Promise<void> {
   const partner = await new Promise<UserFields>((...on) => UserDetailService.getUserDetail(partnerId, ...on)).catch(
     (failure) => {
       console.error(`It is not possible to request user data, error: ${failure?.status}`);
       throw failure;
     },
   );
-  const users = [
-    { _id: loginUserManager.getUserId() ?? '', type: loginUserManager.getUserType(), status: USER_STATUS.ADMIN },
-    { _id: partnerId, type: partner.type, status: USER_STATUS.ADMIN },
-    ...picks.filter(({ isExternal }) => !isExternal),
-  ] as UserAttributes[];
-  const phones = picks.filter(({ isExternal }) => isExternal).map(({ name, number }) => toPhoneEntry(name, number));
-  const record = new RoomModel({
-    users: new UsersCollection(users),
-    extPhones: new Backbone.Collection(phones),
-    name: generateDefaultGroupName(),
-    administrators: idsOf(users.filter(({ type, status }) => type === USER_TYPE.DEFAULT && checkStatusAdmin(status))),
-  });
-  return saveRecord(record).finally(() => record.release());
+  const status = partner.type === USER_TYPE.DEFAULT ? USER_STATUS.ADMIN : USER_STATUS.USUAL;
+  if (!record.has('name')) record.set({ name: generateDefaultGroupName() });
+  const self = { _id: loginUserManager.getUserId() ?? '', status: USER_STATUS.ADMIN };
+  record.get('users')?.reset([self, { _id: partnerId, status }, ...picks]);
 }
 
 export async function openNewRoom(room: RoomRecord): Promise<void> {
