@@ -54,6 +54,16 @@ describe('the panel', () => {
     await sees('benjamin');
   });
 
+  test('tells what a person has written about themselves in an outage, though the first answer is lost', async () => {
+    const [, { id }] = stage.server.accounts;
+    selectChat(ben());
+    await sees('benjamin');
+    await stage.server.knobs.requestAs(id, 'POST /user/profile', { description: 'Back on Monday' });
+    await stage.server.knobs.answerWith({ path: `/user/detail/${id}`, status: 502 });
+    channel('socket-channel').trigger(APP_EVENTS.SOCKET_RECONNECT);
+    await sees('Back on Monday');
+  });
+
   test('lists the details by keyboard, follows their changes, and leads to the manager', async () => {
     const profileWishes = hear(APP_EVENTS.MANAGER_PROFILE_POPUP);
     const chat = selectChat(ben());

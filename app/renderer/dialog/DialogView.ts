@@ -1,6 +1,7 @@
 import { BaseView, View } from '../components/view';
 import { DragAndDropManager } from '../composer';
 import { queryClient } from '../connection/query';
+import { UNTIL_ANSWERED } from '../connection/rest';
 import { loginUserManager } from '../connection/session';
 import { appStateManager } from '../core/app-state';
 import {
@@ -11,6 +12,7 @@ import {
   eventBus,
   MVC_GLOBAL_EVENT,
   type RequestName,
+  SOCKET_IS_BACK,
 } from '../core/bus';
 import { CHAT_TYPES, MIN_SERVER_VERSION, USER_TYPES } from '../core/consts';
 import { compareAvailabilityFeatures } from '../core/helpers';
@@ -80,8 +82,8 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
     // Nobody tells which members have come and gone while the line was down.
     this.listenTo(
       channel('socket-channel'),
-      APP_EVENTS.SOCKET_RECONNECT,
-      () => isJoinedGroup(chatModel) && chatModel.reloadChatUsers(),
+      SOCKET_IS_BACK,
+      () => isJoinedGroup(chatModel) && chatModel.reloadChatUsers(UNTIL_ANSWERED),
     );
     this.listenTo(targetChoice.events, 'end', () => this.coverMessages(false));
     this.answer(APP_EVENTS.LAST_MESSAGE, () => collection.getLastMessage());

@@ -1,4 +1,4 @@
-import { BaseCollection, type RequestHandle } from '../../connection/rest';
+import { BaseCollection, type RequestHandle, type RequestRecord } from '../../connection/rest';
 import { listOfAnswer } from '../../records/living';
 import { ConferenceModel } from './ConferenceModel';
 import type { ConferenceAttributes } from './records';
@@ -11,6 +11,8 @@ function withoutOutdated(entry: ConferenceAttributes, before: object, { attribut
   const isUnchanged = (name: string) => Reflect.get(before, name) === Reflect.get(attributes, name);
   return Object.fromEntries(Object.entries(entry).filter(([name]) => isUnchanged(name)));
 }
+
+type Waiting = Pick<RequestRecord, 'onLost'>;
 
 interface Options {
   /** The call that the user places, hears ringing or is in. */
@@ -36,18 +38,18 @@ export class ConferenceCollection extends BaseCollection<ConferenceModel> {
 
   override url = () => '/conference';
 
-  override fetch(): JQueryXHR {
-    return this.load() as unknown as JQueryXHR;
+  override fetch(options?: Waiting): JQueryXHR {
+    return this.load(options) as unknown as JQueryXHR;
   }
 
-  private async load(): Promise<void> {
+  private async load(options: Waiting = {}): Promise<void> {
     const known = [...this.models];
     const current = this.currentCall();
     const before = { ...current?.attributes };
     const ended = new Set<unknown>();
     this.endedMeanwhile.push(ended);
     try {
-      const answer = await (this.sync('read', this, {}) as unknown as RequestHandle);
+      const answer = await (this.sync('read', this, options) as unknown as RequestHandle);
       const listed = (listOfAnswer(answer) as ConferenceAttributes[])
         .filter(({ _id }) => _id && !ended.has(_id))
         .map((entry) => (current && entry._id === current.id ? withoutOutdated(entry, before, current) : entry));

@@ -850,6 +850,16 @@ test('a fetch closes what has ended unheard, and leaves a ringing call as it is'
   expect([callManager.conferenceCollection.length, showMissedCalls.mock.calls.length]).toEqual([0, 1]);
 });
 
+test.each(['SOCKET_CONNECT', 'SOCKET_BEGINS_TO_HEAR'] as const)(
+  'a call that has ended unheard goes at %s, though the first answer is lost',
+  async (login) => {
+    callManager.conferenceCollection.add({ _id: 'over', roomID: '3-team', status: 2 });
+    await stage.server.knobs.answerWith({ path: '/conference', method: 'GET', status: 502 });
+    channel('socket-channel').trigger(APP_EVENTS[login]);
+    await expect.poll(() => callManager.conferenceCollection.length, PATIENTLY).toBe(0);
+  },
+);
+
 test('a guest tries the devices once, and is led past them into the running call of the linked room', async () => {
   const offers: ((() => void) | undefined)[] = [];
   class Settings {

@@ -1,5 +1,5 @@
 import { loggable, timeStamp } from '../../connection/logging';
-import { isUnanswered, OUTDATED, type RequestFailure, wasAborted } from '../../connection/rest';
+import { isUnanswered, OUTDATED, type RequestFailure, UNTIL_ANSWERED, wasAborted } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
 import { type SocketIOManager, sentEvents } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
@@ -108,6 +108,7 @@ export class CallManager extends ShownCall implements CallManagerFace {
       }),
       route(channel('socket-channel'), {
         [APP_EVENTS.SOCKET_CONNECT]: () => this.handleUserLogin(),
+        [APP_EVENTS.SOCKET_BEGINS_TO_HEAR]: () => this.catchUpWithCalls(),
         [APP_EVENTS.UPDATE_CHAT]: (update) => this.handleChatConferenceUpdate(update),
       }),
       route(sentEvents, { conference_answer: () => this.limitAnswer() }),
@@ -347,11 +348,17 @@ export class CallManager extends ShownCall implements CallManagerFace {
     } catch (failure) {
       this.log.warn('The running conferences are not known', loggable(failure));
       this.releaseAnswer(phase);
+      this.catchUpWithCalls();
       return;
     }
     this.catchUpWithAnswer(phase);
     void this.unheardCalls.settle(this.conferenceCollection.models, (call, confId) => this.withdraw(call, confId));
     await this.handleExternalUserLogin();
+  }
+
+  /** Which calls run and which have ended, for the lists. */
+  private catchUpWithCalls(): void {
+    this.conferenceCollection.fetch(UNTIL_ANSWERED).catch(() => {});
   }
 
   /**

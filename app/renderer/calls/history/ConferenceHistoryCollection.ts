@@ -1,5 +1,5 @@
 import { offlineManager } from '../../connection/offline';
-import { safePath } from '../../connection/rest';
+import { safePath, UNTIL_ANSWERED } from '../../connection/rest';
 import { asRecord } from '../../connection/session';
 import { MESSAGE_RENDER_DIRECTION } from '../../core/consts';
 import { missedCounters } from '../../records/chats';
@@ -46,7 +46,7 @@ export class ConferenceHistoryCollection extends PagedCollection<ConferenceHisto
     let count: number;
     do {
       count = this.length;
-      await this.fetch({ remove: false });
+      await this.fetch({ ...UNTIL_ANSWERED, remove: false });
     } while (this.length > count && Number(this.get(String(this.lastConferenceId))?.get('created')) > created);
   }
 

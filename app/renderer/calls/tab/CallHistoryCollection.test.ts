@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { answerOf } from '../../records/chats/chats.fixture';
-import { stageWithServerEachTest } from '../../testing';
-import { manyCalls } from '../testing/sampleCalls';
+import { recordCalls, stageWithServerEachTest } from '../../testing';
+import { callIn, manyCalls } from '../testing/sampleCalls';
 import { CallHistoryCollection } from './CallHistoryCollection';
 
 const stage = stageWithServerEachTest();
@@ -48,4 +48,23 @@ test.each([
   calls.resume();
   await readPages();
   expect([calls.length, calls.order.length]).toEqual([count, count]);
+});
+
+test('a call whose history nobody announces leaves its row to the last one, though the first answer is lost', async () => {
+  await stage.signIn();
+  const running = recordCalls(stage);
+  const calls = new CallHistoryCollection();
+  stage.onClose(() => calls.release());
+  calls.set(answerOf([callIn('team')]) as never, { parse: true });
+  const [chat] = calls.models;
+  const roomID = String(chat?.roomID);
+  const call = running.add(roomID);
+  expect(calls.callOf(chat as never)).toBe(call);
+
+  const path = `/user/callHistory/chat/${roomID}`;
+  await stage.server.knobs.answerWith({ path, status: 502 });
+  await stage.server.knobs.answerWith({ path, body: answerOf([callIn('team')]) });
+  call.destroy();
+  expect(calls.callOf(chat as never)).toBe(call);
+  await expect.poll(() => calls.callOf(chat as never)).toBeUndefined();
 });

@@ -1,5 +1,6 @@
 import type Backbone from 'backbone';
 import { offlineManager } from '../../connection/offline';
+import { UNTIL_ANSWERED } from '../../connection/rest';
 import { asRecord } from '../../connection/session';
 import { RetryTimer } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
@@ -205,10 +206,9 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
 
   /** A call that is over stays on its row until its history has come: the row would show the one before it meanwhile. */
   private followConference(chat: CallHistoryChatModel, conference: Backbone.Model | undefined): void {
-    const earlier = this.calls.get(chat.roomID);
     if (conference) this.calls.set(chat.roomID, conference);
-    // One that has moved to another chat leaves no history here.
-    else if (!this.isHistoryAnnounced || earlier?.get('roomID') !== chat.roomID) this.refresh(chat);
+    // Nobody announces the history of a call that has not rung here, has moved to another chat or ended in an outage.
+    else this.refresh(chat);
     chat.trigger('change:call', chat);
   }
 
@@ -227,7 +227,7 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
   private refresh(chat: CallHistoryChatModel | undefined): void {
     if (!chat) return;
     const earlier = this.refreshes.get(chat);
-    const request = chat.fetch();
+    const request = chat.fetch(UNTIL_ANSWERED);
     this.refreshes.set(chat, request);
     earlier?.abort();
     const show = (answer?: unknown) => {
@@ -258,6 +258,9 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
       this.once('change:isFetching', () => void this.catchUp());
       return;
     }
+    const { opened } = this;
+    // One that was found by a search, and need not be in the list.
+    if (opened && opened !== this.get(opened.roomID ?? '')) opened.fetch(UNTIL_ANSWERED);
     const run = ++this.catchUps;
     const isOver = () => run !== this.catchUps || this.hasEnded;
     try {

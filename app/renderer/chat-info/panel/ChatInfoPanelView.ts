@@ -1,5 +1,5 @@
 import { BaseView, type ShownView, View } from '../../components/view';
-import { APP_EVENTS, eventBus } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus, SOCKET_IS_BACK } from '../../core/bus';
 import { CHAT_TYPES } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
@@ -43,6 +43,7 @@ export class ChatInfoPanelView extends BaseView<AnyChat | undefined, { isUserPro
     }
     this.listenTo(eventBus, APP_EVENTS.DELETE_ROOM, (room) => this.shows(room) && this.resetModel());
     this.listenTo(eventBus, APP_EVENTS.UPDATE_DIALOG_MODEL, (chat) => this.shows(chat) && this.render());
+    this.listenTo(channel('socket-channel'), SOCKET_IS_BACK, () => void this.model?.getUserDetail());
   }
 
   handleRoomSelect(chat?: AnyChat): void {

@@ -11,6 +11,7 @@ export {
   OUTDATED,
   type RequestFailure,
   type RequestRecord,
+  UNTIL_ANSWERED,
   wasAborted,
 } from './requests';
 export { safePath } from './safePath';

@@ -43,6 +43,9 @@ export const UNREADABLE: RequestFailure = Object.freeze({ statusText: 'parsererr
 export type SuccessCallback<Body = unknown> = (body: Body, statusText: string, response: ResponseInfo) => void;
 export type ErrorCallback = (failure: RequestFailure, statusText?: string, detail?: unknown) => void;
 
+/** For a read that follows what others change. After an outage, nobody would ask it a second time. */
+export const UNTIL_ANSWERED = { onLost() {} };
+
 export interface RequestRecord<Body = unknown> {
   type?: HttpMethod;
   /** A path below the root, or a whole address. */

@@ -1,6 +1,6 @@
 import { noop } from 'underscore';
 import { BaseView, View } from '../../components/view';
-import { APP_EVENTS, channel, SOCKET_IS_BACK } from '../../core/bus';
+import { channel, SOCKET_IS_BACK } from '../../core/bus';
 import { CHAT_RENDER_DIRECTION, SEARCH_SIZE } from '../../core/consts';
 import type { ContactModel, ContactsCollection } from '../../records/chats';
 import { listOfAnswer } from '../../records/living';
@@ -19,13 +19,10 @@ export class ContactsSidebarView extends BaseView<undefined, { state: SearchStat
 
   initialize(): void {
     this.listenTo(this.collection, 'sync', this.handlePage);
-    this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, () => this.collection.catchUp().catch(noop));
-    // The first line of a page that opened without the server is no reconnection.
-    this.listenTo(
-      channel('socket-channel'),
-      SOCKET_IS_BACK,
-      () => this.collection.hasMissingPage && this.fetchNextPage(),
-    );
+    this.listenTo(channel('socket-channel'), SOCKET_IS_BACK, () => {
+      this.collection.catchUp().catch(noop);
+      if (this.collection.hasMissingPage) this.fetchNextPage();
+    });
     this.listenTo(this.options.state, 'change:activeRoomID', () =>
       this.getSubview<PagedRowsView<ContactModel>>('rows')?.renderRows(),
     );

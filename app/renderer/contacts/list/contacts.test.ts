@@ -110,6 +110,14 @@ test('who has come and gone while the line was down shows once it is back, on ev
   expect([collection.length, linesOf(rows()[1])[1]]).toEqual([60, expect.stringMatching(/^last seen/)]);
 });
 
+test('a new name shows after an outage, though the first answer is lost', async () => {
+  show([{ _id: 'lee', name: 'Lee' }]);
+  await stage.server.knobs.answerWith({ path: '/user/list/1', status: 502 });
+  await answer('/user/list/1', { list: [{ _id: 'lee', name: 'Kim' }] });
+  onSocket('SOCKET_RECONNECT');
+  await expect.poll(() => linesOf(rows()[0])[0]).toBe('Kim');
+});
+
 test('who comes online while the list is on its way is online in it', async () => {
   const collection = new ContactsCollection();
   stage.onClose(() => collection.release());

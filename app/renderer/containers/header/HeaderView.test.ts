@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { loginUserManager } from '../../connection/session';
 import { socketIOManager } from '../../connection/socket';
-import { APP_EVENTS, eventBus } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { stageWithServerEachTest } from '../../testing';
 import { HeaderView } from '.';
 
@@ -27,4 +27,17 @@ test("a chat that is muted while the user's own record is on its way stays muted
   await knobs.release();
   await expect.poll(() => loginUserManager.getUserJSON().position).not.toBe('Not read yet');
   expect(loginUserManager.isChatMuted(ben.id)).toBe(true);
+});
+
+test('"do not disturb" that was set elsewhere in an outage shows after it, though the first answer is lost', async () => {
+  const { knobs, accounts } = stage.server;
+  const [anna] = accounts;
+  const path = `/user/detail/${anna.id}`;
+  await stage.signIn();
+  stage.show(new HeaderView());
+  await expect.poll(() => stage.server.requests(path)).toHaveLength(1);
+  await knobs.requestAs(anna.id, 'POST /user/dnd', { state: 1 });
+  await knobs.answerWith({ path, status: 502 });
+  channel('socket-channel').trigger(APP_EVENTS.SOCKET_RECONNECT);
+  await expect.poll(() => loginUserManager.getUserJSON().doNotDisturb).toBe(true);
 });

@@ -9,13 +9,12 @@ import {
 } from '../../components/context-menu';
 import { SearchComponent, SearchInputModel } from '../../components/controls/search';
 import { BaseView, View } from '../../components/view';
-import { type RequestHandle, wasAborted } from '../../connection/rest';
+import { type RequestHandle, UNTIL_ANSWERED, wasAborted } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
 import { headerHits } from '../../contacts';
 import { appStateManager } from '../../core/app-state';
-import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus, SOCKET_IS_BACK } from '../../core/bus';
 import { config } from '../../core/config';
-import { connectivityChecker } from '../../core/connectivity';
 import { USER_TYPES } from '../../core/consts';
 import { Event, noteChanges } from '../../core/mvc';
 import { GroupSettingsModalLoader } from '../../groups';
@@ -62,9 +61,7 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
     this.listenTo(channel('app-channel'), APP_EVENTS.APP_NERLO_MODULES, this.handleGettingNerloModules);
     this.listenTo(appStateManager.state, 'change:featuresInfo', this.showTelephony);
     // Another device may have changed the profile or do-not-disturb while this one could not hear of it.
-    this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, this.getUserData);
-    // After a start without the server, the first line is no reconnection.
-    this.listenTo(connectivityChecker.events, 'up', this.getUserData);
+    this.listenTo(channel('socket-channel'), SOCKET_IS_BACK, this.getUserData);
     // The answer that is on its way may still know the list as it was, and would take the change back.
     this.listenTo(eventBus, APP_EVENTS.CHAT_MUTE_TOGGLED, () => {
       if (this.userRequest?.hasEnded === false) this.getUserData();
@@ -171,6 +168,7 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
         if (wasAborted(failure)) return;
         this.log.error(`It is not possible to request user data, error: ${failure.code ?? failure.status}`);
       },
+      UNTIL_ANSWERED,
     );
     this.userRequest.then(news.stop, news.stop);
   }

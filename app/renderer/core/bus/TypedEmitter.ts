@@ -12,7 +12,7 @@ export type EventName<Raised> = {
 type EachOf<Names extends string> = Names extends `${infer First} ${infer Others}` ? First | EachOf<Others> : Names;
 
 /** The names as they were given if the emitter raises them all, else those that it does raise. */
-type Known<Raised, Names extends string> = EachOf<Names> extends EventName<Raised> ? Names : EventName<Raised>;
+export type Known<Raised, Names extends string> = EachOf<Names> extends EventName<Raised> ? Names : EventName<Raised>;
 
 export type Payload<Raised, Name> = Name extends keyof Raised ? Extract<Raised[Name], unknown[]> : never;
 

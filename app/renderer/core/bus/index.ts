@@ -3,4 +3,4 @@ export { type Answering, type ChannelName, channel, type RequestName } from './c
 export { createEvents } from './createEvents';
 export { eventBus } from './eventBus';
 export type * from './raised';
-export type { EventName, Handlers, Payload, PlainEmitter, TypedEmitter } from './TypedEmitter';
+export type { EventName, Handlers, Known, Payload, PlainEmitter, TypedEmitter } from './TypedEmitter';

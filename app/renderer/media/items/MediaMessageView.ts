@@ -2,7 +2,7 @@ import type Backbone from 'backbone';
 import { CheckboxComponent, CheckboxInputModel } from '../../components/controls/checkbox';
 import { keepFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
-import { APP_EVENTS, channel } from '../../core/bus';
+import { APP_EVENTS, channel, SOCKET_IS_BACK } from '../../core/bus';
 import { CHAT_MEDIA_TYPES, MEDIA_CLASS_MAP } from '../../core/consts';
 import { getRandomString } from '../../core/helpers';
 import { Event } from '../../core/mvc';
@@ -190,7 +190,7 @@ export class MediaMessageView extends BaseView<MessageModel, MediaMessageOptions
 
   /** Mostly a preview has failed because the line was cut: it is asked for again when that is back. */
   private awaitLine(): void {
-    this.stopAwaitingLine = followTogether(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, () => {
+    this.stopAwaitingLine = followTogether(channel('socket-channel'), SOCKET_IS_BACK, () => {
       this.drawn = undefined;
       this.render();
     });

@@ -1,4 +1,4 @@
-import type { EventName, PlainEmitter, TypedEmitter } from '../../core/bus';
+import type { Known, PlainEmitter, TypedEmitter } from '../../core/bus';
 
 interface Source {
   on(events: string, listener: () => void): unknown;
@@ -16,9 +16,9 @@ const audiences = new WeakMap<Source, Map<string, Audience>>();
  * Thousands of items follow the same chat and the same selection. A record rebuilds its whole list of handlers
  * whenever one leaves, so they share one. Answers the way to stop.
  */
-export function followTogether<Raised, Name extends EventName<Raised>>(
+export function followTogether<Raised, Names extends string>(
   source: TypedEmitter<Raised>,
-  event: Name,
+  events: Known<Raised, Names>,
   listener: () => void,
 ): () => void;
 export function followTogether(source: PlainEmitter & Source, events: string, listener: () => void): () => void;

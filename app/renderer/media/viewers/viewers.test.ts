@@ -173,6 +173,30 @@ test.each([
   await expect.poll(() => picture()?.naturalWidth).toBe(1280);
 });
 
+test('photos that came and went in an outage are known once it is over, though the first answer is lost', async () => {
+  const alerts = askedPopups();
+  const album = await photos(2);
+  const comesBack = () => channel('socket-channel').trigger(APP_EVENTS.SOCKET_RECONNECT);
+  const remove = (id: unknown) =>
+    stage.server.knobs.emitAs(stage.server.accounts[1].id, 'deleteMessage', { messageID: [id], delForAll: true });
+  await album.open(1);
+  await sees('Photo 1 of 2');
+  await expect.poll(() => ImageGalleryService.collections.size).toBe(2);
+
+  await remove(album.ids[1]);
+  const [fresh] = await stage.receive('photo', 'new');
+  await stage.server.knobs.answerWith({ path: `/image/${album.ids[0]}`, method: 'GET', status: 502 });
+  comesBack();
+  await press('Next photo');
+  await sees('Photo 2 of 2');
+  expect(ImageGalleryService.currentImageID).toBe(fresh?._id);
+
+  await remove(fresh?._id);
+  comesBack();
+  await expect.element(viewer).not.toBeInTheDocument();
+  expect(alerts).toEqual([]);
+});
+
 test('an answer without a message closes the viewer with an alert, even for a prefetch', async () => {
   const alerts = askedPopups();
   const album = await photos(2);

@@ -1,9 +1,20 @@
-import { BaseApiService, type DataCallback, type ErrorCallback, safePath } from '../../connection/rest';
+import {
+  BaseApiService,
+  type DataCallback,
+  type ErrorCallback,
+  type RequestRecord,
+  safePath,
+} from '../../connection/rest';
 import type { UserFields } from './records';
 
 class UserDetailApiService extends BaseApiService {
-  getUserDetail(userId: string, success?: DataCallback<UserFields>, error?: ErrorCallback) {
-    return this.getRequest(safePath`/user/detail/${userId}`, success, error);
+  getUserDetail(
+    userId: string,
+    success?: DataCallback<UserFields>,
+    error?: ErrorCallback,
+    waiting?: Pick<RequestRecord, 'onLost'>,
+  ) {
+    return this.send({ ...waiting, url: safePath`/user/detail/${userId}`, error }, success);
   }
 }
 

@@ -1,5 +1,5 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
-import { type QueryReports, useQueryReports } from '../../connection/query';
+import { CHANGES_ON_SERVER, type QueryReports, useQueryReports } from '../../connection/query';
 import type { UserDetailDto } from './schemas';
 import { userApi } from './userApi';
 
@@ -19,6 +19,7 @@ export const userDetailQueries = {
       queryKey: [baseKey, userId],
       queryFn: async ({ signal }) =>
         transformUserDetailDtoToUserDetail((await userApi.userDetailQuery(userId, { signal })).data),
+      meta: CHANGES_ON_SERVER,
     }),
 };
 

@@ -1,5 +1,5 @@
 import _ from 'underscore';
-import { BaseModel, type RequestHandle, safePath } from '../../../connection/rest';
+import { BaseModel, type RequestHandle, safePath, UNTIL_ANSWERED } from '../../../connection/rest';
 import { asRecord } from '../../../connection/session';
 import { APP_EVENTS, channel, eventBus, SOCKET_IS_BACK } from '../../../core/bus';
 import { isLocalCopy, type MessageRecord } from '../../../records/messages';
@@ -36,7 +36,7 @@ export class SharedMediaCountersModel extends BaseModel<Counts> {
 
   reload(): void {
     this.request?.abort();
-    this.request = this.fetch() as unknown as RequestHandle;
+    this.request = this.fetch(UNTIL_ANSWERED) as unknown as RequestHandle;
   }
 
   release(): void {

@@ -1,5 +1,5 @@
 import { tell } from '../../../core/alerts';
-import { APP_EVENTS, eventBus } from '../../../core/bus';
+import { APP_EVENTS, channel, eventBus } from '../../../core/bus';
 import { localizationManager } from '../../../core/i18n';
 import { route } from '../../../records/living';
 import { deletedId } from '../../../records/messages';
@@ -22,19 +22,26 @@ class ImageGallery {
   private appendNextTimeout?: number;
   /** A chat's screen may be made before the one that it replaces is removed. */
   private screenCount = 0;
-  private stopFollowing?: () => void;
+  private stops: (() => void)[] = [];
 
   init(): void {
     this.screenCount += 1;
-    this.stopFollowing ??= route(eventBus, {
-      [APP_EVENTS.UPDATE_DIALOG_GALLERY]: () => this.refresh(),
-      [APP_EVENTS.NEW_SHARED_MESSAGE]: () => this.refresh(),
-      [APP_EVENTS.DELETE_SHARED_MESSAGE]: (message) => {
-        if (message.get('file') && this.collections.has(String(message.id))) this.refresh();
-      },
-      [APP_EVENTS.DELETE_IMAGE_FROM_GALLERY]: (messageId) => this.handleDeletion(messageId),
-      [APP_EVENTS.DELETE_MESSAGE]: (deletion) => this.handleDeletion(deletedId(deletion)),
-    });
+    if (this.screenCount > 1) return;
+    this.stops = [
+      route(eventBus, {
+        [APP_EVENTS.UPDATE_DIALOG_GALLERY]: () => this.refresh(),
+        [APP_EVENTS.NEW_SHARED_MESSAGE]: () => this.refresh(),
+        [APP_EVENTS.DELETE_SHARED_MESSAGE]: (message) => {
+          if (message.get('file') && this.collections.has(String(message.id))) this.refresh();
+        },
+        [APP_EVENTS.DELETE_IMAGE_FROM_GALLERY]: (messageId) => this.handleDeletion(messageId),
+        [APP_EVENTS.DELETE_MESSAGE]: (deletion) => this.handleDeletion(deletedId(deletion)),
+      }),
+      route(channel('socket-channel'), {
+        [APP_EVENTS.SOCKET_RECONNECT]: () => this.refresh(),
+        [APP_EVENTS.SOCKET_BEGINS_TO_HEAR]: () => this.refresh(),
+      }),
+    ];
   }
 
   destroy(): void {
@@ -42,20 +49,17 @@ class ImageGallery {
     closeMediaPopups();
     this.screenCount = Math.max(0, this.screenCount - 1);
     if (this.screenCount > 0) return;
-    this.stopFollowing?.();
-    this.stopFollowing = undefined;
+    for (const stop of this.stops.splice(0)) stop();
   }
 
   /** For a photo that is being opened: when it is new, the three after it are asked for too. */
-  appendImage(messageId: string): MediaImageModel {
+  appendImage(messageId: string, isInSight = false): MediaImageModel {
     this.currentImageID = messageId;
-    return (
-      this.getImageID(messageId) ??
-      this.request(messageId, (entry) => {
-        this.count = 0;
-        this.stepBeyond(entry);
-      })
-    );
+    const prefetch = (entry: MediaImageModel) => {
+      this.count = 0;
+      this.stepBeyond(entry);
+    };
+    return this.getImageID(messageId) ?? this.request(messageId, prefetch, isInSight);
   }
 
   getImageID(messageId: string): MediaImageModel | undefined {
@@ -71,15 +75,19 @@ class ImageGallery {
     this.collections.clear();
   }
 
-  private request(messageId: string, onAnswer?: (entry: MediaImageModel) => void): MediaImageModel {
+  private request(messageId: string, onAnswer?: (entry: MediaImageModel) => void, isInSight = false): MediaImageModel {
     const entry = new MediaImageModel(messageId);
     const isCached = () => this.collections.get(messageId) === entry;
     this.collections.set(messageId, entry);
-    entry.fetch({
+    const request = entry.fetch({
       success: () => {
-        if (!entry.get('fetched')) this.handleMissingPhoto();
-        else if (isCached()) onAnswer?.(entry);
+        if (entry.get('fetched')) isCached() && onAnswer?.(entry);
+        // It was there before the outage that has kept its deletion back.
+        else if (isInSight) this.handleDeletion(messageId);
+        else this.handleMissingPhoto();
       },
+      // The viewer says that the photo has not come, and goes on waiting for it.
+      onLost: () => (isCached() ? entry.trigger('error', entry) : request.abort()),
       error: () => {
         if (isCached()) this.collections.delete(messageId);
       },

@@ -39,10 +39,7 @@ export class ImageModalView extends MediaViewer<undefined, { modelId: string }> 
     this.keys = new AbortController();
     document.addEventListener('keyup', (event) => this.handleKey(event), { signal: this.keys.signal });
     this.listenTo(eventBus, APP_EVENTS.UPDATE_DIALOG_GALLERY, this.askAfresh);
-    this.listenTo(channel('socket-channel'), SOCKET_IS_BACK, () => {
-      if (!this.entry.get('fetched')) this.stepTo(this.messageId);
-      else if (this.isPictureLost) this.render();
-    });
+    this.listenTo(channel('socket-channel'), SOCKET_IS_BACK, this.askAfresh);
   }
 
   render(): this {
@@ -69,12 +66,12 @@ export class ImageModalView extends MediaViewer<undefined, { modelId: string }> 
 
   @Event('click .js-prev-image')
   showPrevious(): void {
-    this.stepTo(this.entry.get('prevImageMessageId'));
+    this.step('prevImageMessageId');
   }
 
   @Event('click .js-next-image')
   showNext(): void {
-    this.stepTo(this.entry.get('nextImageMessageId'));
+    this.step('nextImageMessageId');
   }
 
   @Event('click .media-gallery__view')
@@ -110,16 +107,23 @@ export class ImageModalView extends MediaViewer<undefined, { modelId: string }> 
     if (keyCode === KEYS.KEYPAD_MINUS) this.zoom?.zoomOut();
   }
 
-  private stepTo(messageId: string | null | undefined): void {
-    if (!messageId) return;
-    this.entry = ImageGalleryService.getImage(messageId);
-    this.awaitAnswer(this.entry);
-    this.render();
+  /** While the neighbours are being asked for again, the known one may be gone. */
+  private step(to: 'prevImageMessageId' | 'nextImageMessageId'): void {
+    const { awaited = this.entry } = this;
+    const go = () => {
+      const messageId = awaited.get(to);
+      if (!messageId) return;
+      this.entry = ImageGalleryService.getImage(messageId);
+      this.awaitAnswer(this.entry);
+      this.render();
+    };
+    if (awaited === this.entry || awaited.get('fetched')) go();
+    else this.listenToOnce(awaited, 'change:fetched', go);
   }
 
   private askAfresh(): void {
     ImageGalleryService.refresh();
-    this.awaitAnswer(ImageGalleryService.appendImage(this.messageId));
+    this.awaitAnswer(ImageGalleryService.appendImage(this.messageId, this.entry.get('fetched')));
   }
 
   private awaitAnswer(entry: MediaImageModel): void {

@@ -2,7 +2,7 @@ import type Backbone from 'backbone';
 import _ from 'underscore';
 import { IpcBadgeEvent } from '../../../../shared/channels/names';
 import type { BadgeCount } from '../../../../shared/records';
-import { BaseModel } from '../../../connection/rest';
+import { BaseModel, UNTIL_ANSWERED } from '../../../connection/rest';
 import { asRecord } from '../../../connection/session';
 import { MIN_SERVER_VERSION } from '../../../core/consts';
 import { compareAvailabilityFeatures } from '../../../core/helpers';
@@ -37,7 +37,7 @@ export class MissedCountersModel extends BaseModel<MissedCounters> {
   fetch(options?: Backbone.ModelFetchOptions): JQueryXHR {
     this.request?.abort();
     this.hasNewerCounts = false;
-    const request = super.fetch(options);
+    const request = super.fetch({ ...UNTIL_ANSWERED, ...options });
     this.request = request;
     return request;
   }

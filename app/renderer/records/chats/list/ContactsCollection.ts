@@ -1,5 +1,5 @@
 import { offlineManager } from '../../../connection/offline';
-import type { RequestHandle } from '../../../connection/rest';
+import { type RequestHandle, UNTIL_ANSWERED } from '../../../connection/rest';
 import { SEARCH_SIZE } from '../../../core/consts';
 import { PagedCollection, type PageOptions } from '../../living';
 import { exclusionParameters, type UserExclusions } from '../../users';
@@ -33,14 +33,20 @@ export class ContactsCollection extends PagedCollection<ContactModel> {
     );
   }
 
-  /** Reads the pages so far again, for who has come and gone while the line was down. A failure leaves the rest as it is. */
+  /** Reads the pages so far again, for who has come and gone while the line was down. A refusal leaves the rest as it is. */
   async catchUp(): Promise<void> {
+    // The page that is on its way may have left the server before the news.
+    if (this.isFetching) {
+      this.once('change:isFetching', () => this.catchUp().catch(() => {}));
+      return;
+    }
     const { page: lastPage } = this;
     const run = ++this.catchUps;
     for (let page = 1; page <= lastPage && this.length > 0; page++) {
       const tellPeopleNews = keepPeopleNews();
       try {
-        const answer = await (this.sync('read', this, { url: this.urlOf(page) }) as unknown as RequestHandle);
+        const request = this.sync('read', this, { ...UNTIL_ANSWERED, url: this.urlOf(page) });
+        const answer = await (request as unknown as RequestHandle);
         // The line has been down again since: a later answer knows better.
         if (run !== this.catchUps) return;
         this.set(answer as never, { parse: true, add: false, remove: false });

@@ -1,6 +1,12 @@
 import _ from 'underscore';
 import { offlineManager } from '../../../connection/offline';
-import { type RequestHandle, type RequestRecord, safePath, userApiService } from '../../../connection/rest';
+import {
+  type RequestHandle,
+  type RequestRecord,
+  safePath,
+  UNTIL_ANSWERED,
+  userApiService,
+} from '../../../connection/rest';
 import { APP_EVENTS, eventBus } from '../../../core/bus';
 import { MUTE } from '../../../core/consts';
 import { noteChanges } from '../../../core/mvc';
@@ -66,7 +72,7 @@ export abstract class BaseChatModel<Attributes extends SharedChatAttributes> ext
   async getUserDetail(): Promise<void> {
     const userId = this.fields.user?._id ?? this.fields.chatId;
     if (!this.isPrivateChat() || !userId || offlineManager.showStatus) return;
-    this.setUserDetail(undefined, await this.requestUser(userId));
+    this.setUserDetail(undefined, await this.requestUser(userId, UNTIL_ANSWERED));
   }
 
   setUserDetail(callback: (() => void) | undefined, detail: ChatUser | undefined): void {
@@ -159,10 +165,10 @@ export abstract class BaseChatModel<Attributes extends SharedChatAttributes> ext
   }
 
   /** Nothing, when the request fails or this record has ended meanwhile. */
-  protected requestUser(userId: string): Promise<ChatUser | undefined> {
+  protected requestUser(userId: string, waiting?: Pick<RequestRecord, 'onLost'>): Promise<ChatUser | undefined> {
     return new Promise((resolve) => {
       const accept = (user: { _id?: string }) => resolve(user._id ? user : undefined);
-      const request = UserDetailService.getUserDetail(userId, accept);
+      const request = UserDetailService.getUserDetail(userId, accept, undefined, waiting);
       this.abortAtEnd(request);
       request.catch(() => resolve(undefined));
     });

@@ -1,5 +1,5 @@
 import type Backbone from 'backbone';
-import { type RequestHandle, safePath } from '../../../connection/rest';
+import { type RequestHandle, safePath, UNTIL_ANSWERED } from '../../../connection/rest';
 import { listOfAnswer, OwningCollection } from '../../living';
 import { MessageModel } from '../model/MessageModel';
 
@@ -23,7 +23,7 @@ export class UnreadMentionsCollection extends OwningCollection<MessageModel> {
   /** Takes the place of the request under way, whose answer would be the older one. */
   override fetch(options?: Backbone.CollectionFetchOptions): JQueryXHR {
     this.request?.abort();
-    const request = super.fetch(options);
+    const request = super.fetch({ ...UNTIL_ANSWERED, ...options });
     this.request = request as unknown as RequestHandle;
     return request;
   }

@@ -1,5 +1,5 @@
 import type Backbone from 'backbone';
-import { BaseModel, safePath } from '../../../connection/rest';
+import { BaseModel, safePath, UNTIL_ANSWERED } from '../../../connection/rest';
 import { asRecord } from '../../../connection/session';
 import { getChatIdFromRoomID } from '../../../core/helpers';
 import { LivingRecords } from '../../living';
@@ -41,7 +41,7 @@ export class AccessRequestCountModel extends BaseModel<RequestCount> {
   override fetch(options?: Backbone.ModelFetchOptions): JQueryXHR {
     this.request?.abort();
     this.isAnswerOvertaken = false;
-    this.request = super.fetch(options);
+    this.request = super.fetch({ ...UNTIL_ANSWERED, ...options });
     return this.request;
   }
 
