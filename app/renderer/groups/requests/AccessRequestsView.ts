@@ -3,6 +3,7 @@ import { CheckboxComponent, CheckboxInputModel } from '../../components/controls
 import { SearchComponent, SearchInputModel } from '../../components/controls/search';
 import { takeFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
+import { UNTIL_ANSWERED } from '../../connection/rest';
 import { type Ending, untilEvent } from '../../core/alerts';
 import { APP_EVENTS, channel, eventBus, SOCKET_IS_BACK } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
@@ -125,7 +126,7 @@ export class AccessRequestsView extends BaseView<undefined, Options> {
 
   private search(searchStr?: string): void {
     this.selectAll.setDisabled(Boolean(searchStr));
-    this.requests.fetchBySearch({ searchStr, ...this.outcomes(0) });
+    this.requests.fetchBySearch({ searchStr, ...UNTIL_ANSWERED, ...this.outcomes(0) });
   }
 
   private outcomes(lengthBefore: number) {

@@ -1,5 +1,5 @@
 import { offlineManager } from '../../../connection/offline';
-import { type RequestFailure, safePath, webApiHolder } from '../../../connection/rest';
+import { type RequestFailure, safePath, UNTIL_ANSWERED, webApiHolder } from '../../../connection/rest';
 import { asRecord } from '../../../connection/session';
 import { APP_EVENTS, eventBus } from '../../../core/bus';
 import { listOfAnswer } from '../../living';
@@ -20,7 +20,7 @@ function hasChats(roomID: string): boolean {
 }
 
 async function requestChat(roomID: string): Promise<unknown> {
-  return webApiHolder.requireClient().get(safePath`/user/history/chat/${roomID}`);
+  return webApiHolder.requireClient().request({ ...UNTIL_ANSWERED, url: safePath`/user/history/chat/${roomID}` });
 }
 
 /** Which of a room's records is open stays the page's business. */
