@@ -1,5 +1,6 @@
 import type { LocalServer } from '../../local-server';
 import { findConference, findPlace, isInCall, placesIn, runningConferences } from '../../local-server/calls/Conference';
+import { CODE } from '../../local-server/core';
 import { Dice } from '../../local-server/large-account/Dice';
 import { encipher } from '../../local-server/messages/cipher';
 import { selectMessages, visibleMessages } from '../../local-server/messages/Message';
@@ -218,6 +219,11 @@ export class Fate {
         later(() => knobs.restoreLine());
       },
       'the server closes the sockets': () => knobs.dismissSockets(),
+      'the server starts anew, and does not take the next login': (dice) => {
+        if (dice.oneIn(2)) knobs.swallowNext('login');
+        else knobs.refuseSocketLogins(CODE.internal);
+        knobs.dismissSockets();
+      },
       'the token expires': () => {
         // Whoever is refused with a new one at once is signed out.
         if (Date.now() - this.expiredAt < TOKEN_LIFE_MS) return;

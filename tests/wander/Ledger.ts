@@ -6,7 +6,7 @@ import { type Message, selectMessages, visibleMessages } from '../../local-serve
 import { findPin } from '../../local-server/pins/stored';
 import type { RunningApp } from '../support/RunningApp';
 import { chatsOf } from './chatsOf';
-import { lookAtAll, lookAtLists, lookAtWriting } from './eyes';
+import { lookAtAll, lookAtLists, lookAtPhoto, lookAtWriting } from './eyes';
 import type { Fate } from './Fate';
 import type { Hands, Written } from './Hands';
 
@@ -102,7 +102,7 @@ export class Ledger {
   }
 
   private async judge(): Promise<string[]> {
-    return [...(await this.judgeTexts()), ...(await this.judgeLists())];
+    return [...(await this.judgeTexts()), ...(await this.judgeLists()), ...(await this.judgePhoto())];
   }
 
   /** Each text is with its receivers, or still with its writer. */
@@ -169,6 +169,24 @@ export class Ledger {
       ...missing.map(({ id }) => `HISTORY: message ${id} is missing in the open chat`),
       ...ghosts.map((id) => `HISTORY: message ${id} is still shown, though it was deleted`),
     ];
+  }
+
+  /** The photo in sight has its neighbours. One that was deleted may still be named: to step there says so. */
+  private async judgePhoto(): Promise<string[]> {
+    const photo = await this.app.page.evaluate(lookAtPhoto);
+    if (!photo) return [];
+    const { state, knobs } = this.server;
+    const messages = selectMessages(state, 'WHERE instr(content, ?)', photo.file);
+    if (messages.length === 0) return [`PHOTO: ${photo.file} is still shown, though it was deleted`];
+    // A forward shows the same file among other photos.
+    for (const { id } of messages) {
+      // Nothing in a chat that she has left.
+      const answer = knobs.requestAs(this.userId, `GET /user/media/image/${id}`);
+      const place = Object(await answer.catch(() => undefined));
+      const { nextImageMessageId: next, prevImageMessageId: previous } = place;
+      if ((photo.hasNext || !next) && (photo.hasPrevious || !previous)) return [];
+    }
+    return [`PHOTO: an arrow is missing beside ${photo.file}`];
   }
 
   /** Nothing for what is more than plain text. */

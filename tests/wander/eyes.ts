@@ -117,7 +117,15 @@ export function lookAtLists() {
   return { rows, unsent, messages: messages.sort((one, other) => (one.id < other.id ? -1 : 1)) };
 }
 
-/** The whole list and the open history, in words and marks, by what each is about. */
+/** The photo that covers the window, if any, and whether arrows lead on from it. */
+export function lookAtPhoto() {
+  const address = document.querySelector('.media-gallery__image')?.getAttribute('src');
+  const leadsTo = (side: string) =>
+    document.querySelector(`.js-${side}-image:not(.media-view__round--absent)`) !== null;
+  return address && { file: address.split('/').at(-1) ?? '', hasNext: leadsTo('next'), hasPrevious: leadsTo('prev') };
+}
+
+/** The whole lists, the open history and the info panel, in words and marks, by what each is about. */
 export function lookAtAll(): Record<string, string> {
   const read = (row: Element) => {
     const marks = [...row.querySelectorAll('[role="img"][aria-label]')].filter((mark) => !mark.closest('[hidden]'));
@@ -130,6 +138,8 @@ export function lookAtAll(): Record<string, string> {
   const names = rows.map((row) => row.querySelector('.js-chat-name')?.textContent ?? '');
   const heading = document.querySelector('.dialog .js-heading-name')?.textContent ?? '';
   const messages = [...document.querySelectorAll('.dialog-chat .message[id]')];
+  const calls = [...document.querySelectorAll('[aria-label="Calls"] li:has(.js-chat-name)')];
+  const panel = document.querySelector<HTMLElement>('.info-panel-wrapper .info-panel-inn');
   // A text that has not been sent has raised its chat in this page alone.
   const isOrderLasting = rows.length > 0 && rows.every((row) => !row.querySelector('[aria-label="Not sent"]'));
   return Object.fromEntries([
@@ -139,6 +149,10 @@ export function lookAtAll(): Record<string, string> {
       // Nobody tells a new page who has begun to write.
       row.querySelector('.message-preview__text--typing') ? [] : [[`the chat ${names[index]}`, read(row)]],
     ),
+    ...calls.map((row) => [`the calls with ${row.querySelector('.js-chat-name')?.textContent}`, read(row)]),
+    ...(eyes.isShown(panel?.querySelector('.js-panel-title'))
+      ? [[`the info panel of ${heading}`, panel?.textContent.replace(/\s+/g, ' ')]]
+      : []),
     ...messages.map((message) => [`the message ${message.id} in ${heading}`, read(message)]),
   ]);
 }
