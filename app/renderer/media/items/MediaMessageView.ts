@@ -2,7 +2,7 @@ import type Backbone from 'backbone';
 import { CheckboxComponent, CheckboxInputModel } from '../../components/controls/checkbox';
 import { keepFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
-import { APP_EVENTS, channel, SOCKET_IS_BACK } from '../../core/bus';
+import { channel, SOCKET_IS_BACK } from '../../core/bus';
 import { CHAT_MEDIA_TYPES, MEDIA_CLASS_MAP } from '../../core/consts';
 import { getRandomString } from '../../core/helpers';
 import { Event } from '../../core/mvc';
