@@ -8,13 +8,13 @@ import { isClosed } from './Pager';
 
 /**
  * Nobody tells of what was deleted or edited while the line was down. So the rows from before an outage are
- * compared with the server's when they come into sight, a page at a time.
+ * compared with the server's, a page at a time: at once when they are in sight, and the others one page a second.
  */
 export class OutageCheck {
   private doubted = new Set<HistoryRow>();
   /** Stays noted after a failure, until it is time to ask again. */
   private request?: RequestHandle;
-  private readonly retries = new RetryTimer();
+  private readonly pauses = new RetryTimer();
 
   constructor(
     private readonly history: MessagesCollection,
@@ -23,13 +23,41 @@ export class OutageCheck {
 
   doubtAll(): void {
     this.stop();
-    this.doubted = new Set(allRows(this.history).filter(({ attributes }) => !isLocalCopy(attributes)));
+    const doubt = () => {
+      this.doubted = new Set(allRows(this.history).filter(({ attributes }) => !isLocalCopy(attributes)));
+    };
+    doubt();
+    // The page that is on its way may have left the server before the outage had ended.
+    this.history.repeatAfterPage(doubt);
   }
 
   check(rowsInSight: HistoryRow[]): void {
-    const row = this.request ? undefined : rowsInSight.find((each) => this.doubted.has(each));
-    if (!row) return;
+    if (this.request || this.doubted.size === 0) return;
+    const row = rowsInSight.find((each) => this.doubted.has(each));
+    if (row) this.ask(row);
+    else if (!this.pauses.isPending) this.pauses.schedule(() => this.askBeyondSight());
+  }
+
+  stop(): void {
+    const { request } = this;
+    this.request = undefined;
+    request?.abort();
+    this.pauses.reset();
+    this.doubted.clear();
+  }
+
+  /** From the newest up. What a jump has replaced is left out. */
+  private askBeyondSight(): void {
+    const rows = allRows(this.history).filter((row) => this.doubted.has(row));
+    // The page holds as many on either side.
+    const row = rows.at(-this.history.size / 2) ?? rows[0];
+    if (row) this.ask(row);
+    else this.doubted.clear();
+  }
+
+  private ask(row: HistoryRow): void {
     const { history } = this;
+    this.pauses.cancel();
     const id = String(row.attributes._id);
     const request = history.sync('read', history, {
       url: safePath`/message/list/${history.roomID}/${id}/around?size=${String(history.size)}`,
@@ -37,27 +65,19 @@ export class OutageCheck {
         const { messages } = asRecord(asRecord(answer).data);
         if (this.request !== request || !Array.isArray(messages)) return;
         this.request = undefined;
-        this.retries.reset();
+        this.pauses.reset();
         this.compare(row, messages.map(asRecord));
         this.onChecked();
       },
       error: (failure: RequestFailure) => {
         if (this.request !== request || isClosed(failure) || offlineManager.showStatus) return;
-        this.retries.schedule(() => {
+        this.pauses.schedule(() => {
           this.request = undefined;
           this.onChecked();
         });
       },
     }) as unknown as RequestHandle;
     this.request = request;
-  }
-
-  stop(): void {
-    const { request } = this;
-    this.request = undefined;
-    request?.abort();
-    this.retries.reset();
-    this.doubted.clear();
   }
 
   private compare(asked: HistoryRow, records: MessageRecord[]): void {

@@ -226,6 +226,45 @@ describe('live messages', () => {
     },
   );
 
+  test('a message far above that went in an outage goes here too, though nobody turns to it', async () => {
+    const { knobs } = stage.server;
+    const roomID = await knobs.addLongChat(100);
+    const [oldest = ''] = await desk.idsOf(roomID);
+    await desk.open(roomID);
+    await until(() => scrollTo(0).then(() => rowOf(oldest))).toBeTruthy();
+    await scrollTo(100_000);
+    await knobs.cutLine();
+    await until(() => socketIOManager.isLoginned).toBe(false);
+    await knobs.emitAs(desk.anna, 'deleteMessage', { messageID: [oldest] });
+    const gone = vi.fn();
+    void heard(APP_EVENTS.DELETE_SHARED_MESSAGE).then(gone);
+    await knobs.restoreLine();
+    await until(() => gone.mock.calls[0]?.[0]).toMatchObject({ id: oldest });
+    expect(distanceToBottom()).toBeLessThanOrEqual(1);
+  });
+
+  test('a message that went while its page was on its way, and the line down, does not stay', async () => {
+    const { knobs } = stage.server;
+    const roomID = await knobs.addLongChat(10);
+    const chat = await desk.fetchChat(roomID);
+    const data = await knobs.requestAs(
+      desk.anna,
+      `GET /message/list/${roomID}/${chat.get('lastReadMessageId')}/around`,
+    );
+    await knobs.answerWith({ path: '/around', method: 'GET', body: { code: 1, data } });
+    await knobs.hold('/around');
+    desk.show(chat);
+    await until(desk.pagesAsked).toContain('around');
+    const isBack = new Promise<void>((resolve) =>
+      channel('socket-channel').once(APP_EVENTS.SOCKET_RECONNECT, () => resolve()),
+    );
+    await knobs.dismissSockets();
+    await knobs.emitAs(desk.anna, 'deleteMessage', { messageID: (await desk.idsOf(roomID)).slice(3, 4) });
+    await isBack;
+    await knobs.release();
+    await until(() => drawnRows()).toHaveLength(9);
+  });
+
   test('pages that the server refuses after an outage are asked for again, without an alert or a touch', async () => {
     const { knobs } = stage.server;
     const alerts = vi.fn();
