@@ -202,17 +202,22 @@ test('an unlisted chat is fetched and leads; one that the server does not have g
   ]);
 });
 
-test('a chat that comes late does not pass one that was written to meanwhile', async () => {
-  await load(at('a', 9), at('b', 8));
-  await chatIs('far', at('far', 10));
-  await stage.server.knobs.hold('/chat/3-far');
-  onBus('NEW_MESSAGE', incoming('3-far', 10));
-  await expect.poll(() => stage.server.requests('/chat/3-far')).toHaveLength(1);
-  onBus('NEW_MESSAGE', incoming('3-b', 11));
-  await stage.server.knobs.release();
+test.each([false, true])(
+  'a chat that comes late does not pass one that was written to meanwhile (at a second try: %s)',
+  async (hasFailed) => {
+    const { knobs, requests } = stage.server;
+    await load(at('a', 9), at('b', 8));
+    if (hasFailed) await knobs.answerWith({ path: '/chat/3-far', status: 500 });
+    else await knobs.hold('/chat/3-far');
+    await chatIs('far', at('far', 10));
+    onBus('NEW_MESSAGE', incoming('3-far', 10));
+    await expect.poll(() => requests('/chat/3-far')).toHaveLength(1);
+    onBus('NEW_MESSAGE', incoming('3-b', 11));
+    await knobs.release();
 
-  await expect.poll(shown).toBe('b far a');
-});
+    await expect.poll(shown).toBe('b far a');
+  },
+);
 
 test('what happens while the first page is on its way is not lost', async () => {
   await chatIs('a', at('a', 12, { unreadCount: 1 }));

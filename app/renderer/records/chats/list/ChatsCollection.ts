@@ -50,8 +50,11 @@ export class ChatsCollection extends ChatPages {
   private readonly holds = new Map<ChatModel, () => void>();
   /** The unlisted chats that are being fetched. */
   private readonly arriving = new Map<string, ChatModel>();
-  /** The other party of a call, for a room that the server may not list yet. */
-  private readonly callers = new Map<string, string>();
+  /**
+   * Where each of them goes, as of when it was asked for first: a later try must not raise it. For a room that the server
+   * may not list yet, also the other party of its call.
+   */
+  private readonly awaited = new Map<string, { front: Front; callerId?: string }>();
   /** What was announced while a page was on its way, which may not know of it: the last message's id by room. */
   private readonly announced = new Map<string, string | undefined>();
   /** The chats that changed meanwhile in another way, by room or by entry, and the rooms that went. */
@@ -128,7 +131,11 @@ export class ChatsCollection extends ChatPages {
   /** Fetches a chat that is not listed and puts it on top. When the server has none, a call's other party fills it. */
   addNewChat(roomID: string, callerId?: string): void {
     if (!this.isChatsLoaded || this.getModelByRoomID(roomID)) return;
-    if (callerId) this.callers.set(roomID, callerId);
+    const earlier = this.awaited.get(roomID);
+    this.awaited.set(roomID, {
+      front: earlier?.front ?? this.order.reserveFront(),
+      callerId: callerId ?? earlier?.callerId,
+    });
     this.fetchUnlisted(roomID);
   }
 
@@ -276,10 +283,10 @@ export class ChatsCollection extends ChatPages {
   });
 
   private async bringIn(chat: ChatModel, roomID: string): Promise<void> {
-    const placement = { ...ON_TOP, front: this.order.reserveFront() };
     const answer = await chat.fetch();
-    const callerId = this.callers.get(roomID);
-    this.callers.delete(roomID);
+    const { front, callerId } = this.awaited.get(roomID) ?? {};
+    this.awaited.delete(roomID);
+    const placement = { ...ON_TOP, front };
     const isFound = listOfAnswer(answer).length > 0;
     if (!isFound && callerId) await new Promise<void>((resolve) => chat.handleNewChatInfo(callerId, resolve));
     if (chat.hasEnded || chat.has('errorMessage') || (!isFound && !chat.has('user'))) return;
