@@ -1,3 +1,4 @@
+import { onTestFinished } from 'vitest';
 import { expect, test } from '../support';
 import { wander } from '../wander/wander';
 
@@ -5,5 +6,6 @@ test('whatever Anna presses and writes, and whatever befalls her meanwhile, no t
   server,
   launch,
 }) => {
+  onTestFinished(() => void delete process.env.PLAYWRIGHT_SKIP_NAVIGATION_CHECK);
   expect(await wander({ server, launch }, 4, 12), 'its steps and a picture are in out/wander/4').toEqual([]);
 });

@@ -20,8 +20,8 @@ export interface Written {
   /** How the field came to be the one that is written in. */
   after: string;
   /**
-   * By a call that has ended, and its dialog with it: the rest goes on in the message. Or by a question that was asked for
-   * before, and has come only now.
+   * By a call that has ended, and its dialog with it: the rest goes on in the message. Or by a question or a call that was
+   * asked for before, and has come only now.
    */
   isCutShort: boolean;
   /** Behind an Enter that still waits for its answer. When that fails, the words may be gone. */
@@ -225,7 +225,8 @@ export class Hands {
     this.lastDeed = `writing "${text}"`;
     const isInMessage = place === 'composer' && hasCaret;
     const hasQuestionCome = place === 'composer' && !found.place;
-    const isCutShort = !isInMessage && ((isInCall && !found.isInCall) || hasQuestionCome);
+    const hasCallCome = !isInCall && found.isInCall && !found.place;
+    const isCutShort = hasCallCome || (!isInMessage && ((isInCall && !found.isInCall) || hasQuestionCome));
     return { text, chat, isSent: sends, after, isCutShort, isAhead, found, at: Date.now() };
   }
 

@@ -54,8 +54,10 @@ export class Laws {
   /** Letters stand whole where the writer had every reason to expect them. */
   private judgeWriting({ text, chat, found, after, isCutShort, isAhead }: Written): string[] {
     const place = found.texts.findIndex((each) => each.includes(text));
-    // Taken in mid-word out of a group, or out of a dialog that has gone with its call.
-    const isTakenOut = isCutShort || (chat && !found.chat && this.fate.closedChats.has(chat));
+    const own = chatsOf(this.server, this.userId).filter(({ name }) => name && chat?.startsWith(name));
+    // Taken in mid-word out of a group, out of a chat that she has just deleted, or out of a dialog that has gone with its call.
+    const hasGone = chat && (this.fate.closedChats.has(chat) || !own.some(({ isListed }) => isListed));
+    const isTakenOut = isCutShort || (hasGone && !found.chat);
     if (place < 0 && (isTakenOut || isAhead)) return [];
     if (place < 0) {
       const [first = '', second = ''] = text.split(' ');
@@ -65,8 +67,7 @@ export class Laws {
       ];
     }
     // A row of the contacts tells more than the name, and a group may just have got another one.
-    const isKnown = chat && chatsOf(this.server, this.userId).some(({ name }) => name && chat.startsWith(name));
-    if (!isKnown || place > 0 || found.isComment || chat.startsWith(found.chat)) return [];
+    if (!chat || own.length === 0 || place > 0 || found.isComment || chat.startsWith(found.chat)) return [];
     return [`LETTERS: "${text}" for ${chat} stands in the field of ${found.chat}, after ${after}`];
   }
 

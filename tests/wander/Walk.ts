@@ -42,6 +42,8 @@ export class Walk {
   }
 
   static async begin({ server, launch }: Pick<World, 'server' | 'launch'>, folder: string): Promise<Walk> {
+    // Two downloads in a row would leave the test's browser waiting for a page that never comes.
+    process.env.PLAYWRIGHT_SKIP_NAVIGATION_CHECK = '1';
     server.knobs.addSamples();
     server.knobs.letPeopleAnswer(500);
     server.knobs.letPeoplePickUp(500);
