@@ -66,7 +66,7 @@ export class Laws {
         `LETTERS: of "${text}" for ${chat ?? 'a field'} there is ${rest ? `only "${rest.slice(-40)}"` : 'nothing'}, after ${after}`,
       ];
     }
-    // A row of the contacts tells more than the name, and a group may just have got another one.
+    // Some rows tell more than the name, and a group may just have got another one.
     if (!chat || own.length === 0 || place > 0 || found.isComment || chat.startsWith(found.chat)) return [];
     return [`LETTERS: "${text}" for ${chat} stands in the field of ${found.chat}, after ${after}`];
   }

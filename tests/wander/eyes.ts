@@ -38,7 +38,7 @@ export function openEyes(): void {
       const kind = kinds.find((each) => element?.matches(selectors[each]));
       if (!element || !kind) return undefined;
       const { title, dataset, textContent, className, ariaLabel } = element;
-      const own = element.querySelector('.js-chat-name')?.textContent ?? ariaLabel;
+      const own = element.querySelector('.contact-header__name')?.textContent ?? ariaLabel;
       const around = element.closest('label, li')?.textContent;
       const names = [own, title, dataset.melboTitle, textContent, around, className];
       const name = (names.find((each) => each?.trim()) ?? element.tagName).trim().replace(/\s+/g, ' ').slice(0, 40);
