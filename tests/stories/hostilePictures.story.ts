@@ -174,7 +174,7 @@ test.for(Object.entries(TRAPS))(
 test('a moving avatar stands still, and a moving picture in a message moves beside it', async ({ anna, server }) => {
   const [annas, bens] = server.accounts;
   const { knobs } = server;
-  const moving = { type: 'image/gif', content: Buffer.from(movingPicture(1, 1)) };
+  const moving = { type: 'image/gif', content: Buffer.from(movingPicture(1, 1, 300)) };
   giveAvatar(server, bens, moving);
   const { name } = knobs.addFile('blink', moving.content, moving.type);
   const file = { name, mimeType: moving.type, originalName: 'blink.gif' };
