@@ -6,6 +6,9 @@ const DOUBLE_PRESS_MS = 500;
 
 const IMPATIENCE_MS = 2000;
 
+/** Sooner than that, nobody has seen that something has gone by itself, and gone on to put away what lay beneath. */
+const NOTICE_MS = 1000;
+
 const PRESS = /^((pointer|mouse)(down|up)|(aux|dbl)?click|contextmenu|drop)$/;
 const KEY = /^(key(down|press|up)|(before)?input|change|submit|cut|copy|paste)$/;
 
@@ -32,7 +35,7 @@ let message: Element | null = null;
 /** The text was begun in a field that has gone by itself. */
 let isCarriedOver = false;
 /** An Enter at another place than this one is none, for as long as no other key has been pressed. */
-let entered: { place: Element; until: number } | undefined;
+let entered: { place: Element; until: number; escapeUntil?: number } | undefined;
 let actCount = 0;
 /** What happens now is the answer to a press or a key. */
 let isActing = false;
@@ -106,10 +109,11 @@ export function mean(place: Element | undefined): void {
   if (!place || canTakeKeys(place)) message = null;
 }
 
-/** What had the keyboard has gone. If by itself, an Enter that was meant for it must not act elsewhere. */
+/** What had the keyboard has gone. If by itself, an Enter or Escape that was meant for it must not act elsewhere. */
 export function noteLoss(place: Element): void {
   const isOwnDoing = isActing || (meant && (place.contains(meant) || meant.contains(place)));
-  if (!isOwnDoing) entered = { place, until: Number.POSITIVE_INFINITY };
+  if (isOwnDoing) return;
+  entered = { place, until: Number.POSITIVE_INFINITY, escapeUntil: performance.now() + NOTICE_MS };
 }
 
 /** Whether this Enter was not meant for what would hear it now. */
@@ -125,9 +129,12 @@ export function isStrayEnter(event: KeyboardEvent, place: Element, isUnread: boo
   return isStray;
 }
 
-export function noteEscape(event: KeyboardEvent, place: Element): void {
+/** Whether this Escape was meant for what has just gone by itself. The next one is not. */
+export function isStrayEscape(event: KeyboardEvent, place: Element): boolean {
   if (written === document.activeElement) textsEscape = event;
-  mean(place);
+  const isStray = entered?.place !== place && event.timeStamp < (entered?.escapeUntil ?? 0);
+  if (isStray) entered = undefined;
+  return isStray;
 }
 
 /** What stands in the field now has come by itself, while the user may still wait for the answer to the last Enter. */

@@ -6,8 +6,8 @@ import {
   isInUse,
   isOffered,
   isStrayEnter,
+  isStrayEscape,
   mean,
-  noteEscape,
   noteKey,
   noteLoss,
   notePress,
@@ -75,11 +75,10 @@ function followKey(event: KeyboardEvent): void {
       offer(target, 'press');
       return;
     }
-  } else if (event.key === ' ' && isUnchosen) {
+  } else if ((event.key === ' ' && isUnchosen) || (event.key === 'Escape' && isStrayEscape(event, place))) {
     swallow(event);
     return;
-  } else if (event.key === 'Escape') noteEscape(event, place);
-  else if (!TEXT_KEY.test(event.key) || isShortcut(event)) mean(place);
+  } else if (!TEXT_KEY.test(event.key) || isShortcut(event)) mean(place);
   else noteKey(!dialog && ARROW.test(event.key));
 
   goOnByKey();

@@ -1,5 +1,5 @@
 import { userEvent } from '@vitest/browser/context';
-import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { currentWish, keepKeyboard, leaveField, takeFocus, trapFocus, type Wish } from '.';
 
 let page: HTMLElement;
@@ -101,6 +101,23 @@ test('what comes in the place of the chat does not get what is meant for the nex
   expect(takeFocus(part('late'))).toBe(false);
   await userEvent.click(part('row'));
   expect(takeFocus(part('late'))).toBe(true);
+});
+
+test.each<[string, string, number, string[]]>([
+  ['has just gone by itself', '{ArrowDown}', 0, ['field']],
+  ['has gone by itself a while ago', '{ArrowDown}', 1000, ['field', 'field']],
+  ['the user has just left', '{ArrowDown}{Enter}', 0, ['field', 'field']],
+])('of two Escapes behind a menu that %s, the page hears what was meant for it', async (_case, keys, agoMs, heard) => {
+  openChat();
+  const close = trapFocus(part('dialog'));
+  await userEvent.keyboard(keys);
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() - agoMs);
+  close();
+  clock.mockRestore();
+  const places: unknown[] = [];
+  page.onkeydown = ({ target }) => places.push((target as Element).id);
+  await userEvent.keyboard('{Escape}{Escape}');
+  expect(places).toEqual(heard);
 });
 
 test("a dialog's late field takes it from the dialog's frame, and not from a button that the user has reached", () => {
