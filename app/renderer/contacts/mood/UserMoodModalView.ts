@@ -56,7 +56,9 @@ export class UserMoodModalView extends BaseView<undefined, { isPartOfForm?: bool
     const { type, text } = storedMood();
     this.shown = { type, text };
     this.removeSubviews();
-    this.$el.html(userStatusFieldTemplate({ text }));
+    this.$el.html(userStatusFieldTemplate());
+    // Set this way, and not by the markup, it has the caret behind it.
+    this.field.value = text;
     const select = new SelectComponent({
       model: new SelectInputModel<MoodKind>({
         title: `${localizationManager.get('user-status')}:`,
@@ -75,9 +77,7 @@ export class UserMoodModalView extends BaseView<undefined, { isPartOfForm?: bool
     this.$('.mood-select').append(select.render().el);
     this.choose(type);
     // A form that it is part of begins elsewhere.
-    if (!this.options.isPartOfForm) {
-      this.$(type === NOT_SET ? '.select__value' : '.js-mood-text').attr('data-autofocus', '');
-    }
+    if (!this.options.isPartOfForm) this.$('.select__value').attr('data-autofocus', '');
     return this;
   }
 

@@ -54,6 +54,19 @@ test.each([
   ]);
 });
 
+test('with a status set, too, the arrows choose another, and what is typed goes on behind the old words', async () => {
+  loginUserManager.setUser({ _id: 'anna', mood: busy });
+  inUsersTurn(() => void openMoodEditor());
+  await expect.element(page.getByRole('combobox')).toHaveFocus();
+  await userEvent.keyboard('{ArrowDown}');
+  await expect.element(page.getByRole('option', { name: 'Busy' })).toHaveFocus();
+  await userEvent.keyboard('{ArrowDown}{Enter}, or later');
+  expect([page.getByRole('combobox').element().textContent, page.getByRole('textbox').element()]).toMatchObject([
+    'Your status',
+    { value: 'till noon, or later' },
+  ]);
+});
+
 test('the editor makes way for a chat that the user asks for, but not with a new status', async () => {
   loginUserManager.setUser({ _id: 'anna', mood: busy });
   const isOpen = () => page.getByRole('textbox').query() !== null;
