@@ -3,6 +3,7 @@ export { hearDialogs } from './hearDialogs';
 export { inUsersTurn } from './inUsersTurn';
 export { layDialog } from './layDialog';
 export type { StageOptions } from './openStage';
+export { pressWhereTheyStood } from './pressWhereTheyStood';
 export { recordCalls } from './recordCalls';
 export { stageEachTest } from './stageEachTest';
 export { type ServerStage, stageWithServerEachTest } from './stageWithServerEachTest';

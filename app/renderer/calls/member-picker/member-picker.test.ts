@@ -2,12 +2,13 @@ import { page, userEvent } from '@vitest/browser/context';
 import { expect, test } from 'vitest';
 import type { WhomToRing } from '../../records/calls';
 import { ChatModel } from '../../records/chats';
-import { stageWithServerEachTest } from '../../testing';
+import { pressWhereTheyStood, stageWithServerEachTest } from '../../testing';
 import { openMemberPicker } from './openMemberPicker';
 
 const stage = stageWithServerEachTest();
 const row = (name: string) => page.getByRole('checkbox', { name, exact: true });
 const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+const chips = () => [...document.querySelectorAll('.chip')].map(({ textContent }) => textContent?.trim());
 const count = () => document.querySelector('.js-selected-members-count')?.textContent;
 
 async function openPicker(size: number) {
@@ -52,6 +53,12 @@ test('a larger group opens with nobody picked, and only the picked ring', async 
   await row('User 2.').click();
   await call.click();
   expect(asked).toEqual([{ selectedParticipants: ['user1'], excludedParticipants: null }]);
+});
+
+test('quick presses on rows pick those that stood there', async () => {
+  await openPicker(21);
+  await pressWhereTheyStood([1, 2, 3, 4].map((index) => row(`User ${index}.`).element()));
+  expect(chips()).toEqual(['User 1.', 'User 2.', 'User 3.', 'User 4.']);
 });
 
 test('"Select all" rings the whole group, and "Reset all" leaves nobody', async () => {

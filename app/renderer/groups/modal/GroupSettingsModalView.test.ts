@@ -7,7 +7,7 @@ import { pageReload } from '../../core/connectivity';
 import { EDIT_GROUP_STEPS, NEW_GROUP_STEPS } from '../../core/consts';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { router } from '../../core/navigation';
-import { closeAlert, recordCalls, watchListeners, watchReload } from '../../testing';
+import { closeAlert, pressWhereTheyStood, recordCalls, watchListeners, watchReload } from '../../testing';
 import { pictureFile } from '../../testing/sendingStage';
 import { button, field, isClosed, modalStageEachTest, press, sees, toggle } from '../testing/modalStage';
 import { editableRoomOf } from './modalOptions';
@@ -118,6 +118,15 @@ describe('a new room', () => {
     await sees('Secure chat');
     await button('Back').dblClick();
     await sees('Call with moderation');
+  });
+
+  test('gets those whose rows are pressed quickly where they stood', async () => {
+    create(NEW_GROUP_STEPS.ADD_MEMBERS);
+    await expect.element(firstCandidate()).toBeVisible();
+    const rows = [...document.querySelectorAll('.person-row')].slice(0, 4);
+    await pressWhereTheyStood(rows);
+    await sees('Participants: 5');
+    expect(rows.map((row) => row.querySelector('input')?.checked)).toEqual([true, true, true, true]);
   });
 
   test('as a channel without link or members asks first, and opens after a change of section', async () => {

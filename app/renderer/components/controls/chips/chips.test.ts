@@ -61,7 +61,7 @@ test('the chip that the user has just added is in sight', async () => {
     const chip = [...stage.page.querySelectorAll('.chip')].find(({ textContent }) => textContent?.includes(name));
     const list = stage.page.querySelector('ul')?.getBoundingClientRect();
     const place = chip?.getBoundingClientRect();
-    return Boolean(list && place && place.top >= list.top && place.bottom <= list.bottom);
+    return Boolean(list && place && place.left >= list.left && place.right <= list.right);
   };
   await expect.poll(() => names()).toHaveLength(30);
   await new Promise(requestAnimationFrame);
