@@ -130,9 +130,9 @@ export function isStrayEnter(event: KeyboardEvent, place: Element, isUnread: boo
 }
 
 /** Whether this Escape was meant for what has just gone by itself. The next one is not. */
-export function isStrayEscape(event: KeyboardEvent, place: Element): boolean {
+export function isStrayEscape(event: KeyboardEvent): boolean {
   if (written === document.activeElement) textsEscape = event;
-  const isStray = entered?.place !== place && event.timeStamp < (entered?.escapeUntil ?? 0);
+  const isStray = event.timeStamp < (entered?.escapeUntil ?? 0);
   if (isStray) entered = undefined;
   return isStray;
 }

@@ -75,7 +75,8 @@ function followKey(event: KeyboardEvent): void {
       offer(target, 'press');
       return;
     }
-  } else if ((event.key === ' ' && isUnchosen) || (event.key === 'Escape' && isStrayEscape(event, place))) {
+  } else if ((event.key === ' ' && isUnchosen) || (event.key === 'Escape' && isStrayEscape(event) && !dialog)) {
+    // A dialog beneath may have the Escape: it asks before anything is lost, and a chat does not.
     swallow(event);
     return;
   } else if (!TEXT_KEY.test(event.key) || isShortcut(event)) mean(place);
