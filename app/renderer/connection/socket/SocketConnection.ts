@@ -15,8 +15,12 @@ const LINE_EVENTS = ['connect', 'connect_error', 'disconnect', 'logined'];
 /** A line that was dead when an event was written to it has been noticed by then. */
 const PROOF_OF_LIFE_MS = 60_000;
 
-/** A server that has just started may take a login and never answer. An answer that comes 10 s late still counts. */
+/**
+ * A server that has just started may take a login and never answer. An answer that comes 10 s late still counts, and whoever
+ * meets a slower server waits twice as long each time: else nobody would ever get in.
+ */
 const LOGIN_PATIENCE_MS = 12_000;
+const MOST_PATIENCE_MS = 96_000;
 
 /** Raises each client event, under its name, when it has left on a logged-in line. */
 export const sentEvents = createEvents();
@@ -34,6 +38,7 @@ export class SocketConnection {
   private loginCount = 0;
   /** Runs while the server owes the answer to a login. */
   private loginWait?: ReturnType<typeof setTimeout>;
+  private patienceMs = LOGIN_PATIENCE_MS;
   private wire?: Wire;
   private isWanted = false;
   private isCreatingWire = false;
@@ -78,7 +83,7 @@ export class SocketConnection {
 
   logIn(payload: object): void {
     this.endLoginWait();
-    if (this.send({ name: 'login', payload })) this.loginWait = setTimeout(() => this.startAnew(), LOGIN_PATIENCE_MS);
+    if (this.send({ name: 'login', payload })) this.loginWait = setTimeout(() => this.giveUpLogin(), this.patienceMs);
   }
 
   /** On a new line, as nobody knows whether every server takes a second login on the old one. */
@@ -91,6 +96,11 @@ export class SocketConnection {
   loseLogin(): void {
     this.isLoggedIn = false;
     this.endLoginWait();
+  }
+
+  private giveUpLogin(): void {
+    this.patienceMs = Math.min(this.patienceMs * 2, MOST_PATIENCE_MS);
+    this.startAnew();
   }
 
   private endLoginWait(): void {
@@ -149,6 +159,7 @@ export class SocketConnection {
       this.isLoggedIn = true;
       this.loginCount += 1;
       this.endLoginWait();
+      this.patienceMs = LOGIN_PATIENCE_MS;
       this.reopening.reset();
       this.sendWaiting();
     } else if (name === 'disconnect') {
