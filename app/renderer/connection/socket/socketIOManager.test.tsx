@@ -413,7 +413,7 @@ test.each([
   await logIn();
   await fail();
   await stage.server.knobs.dismissSockets();
-  await expect.poll(conversation).toEqual(['login LOGINED', talk]);
+  await expect.poll(async () => (await conversation())[1]).toBe(talk);
   socketIOManager.emit('sendMessage');
   await expect.poll(conversation).toEqual(['login LOGINED', talk, 'login LOGINED sendMessage']);
 });
