@@ -64,6 +64,7 @@ test.each([
   ['"too many requests"', { status: 429 }],
   ["a proxy's page", { status: 404, body: '<html></html>', contentType: 'text/html' }],
   ["a gateway's record", { status: 404, body: { code: 404, message: 'no Route matched' } }],
+  ["a gateway's own 401", { status: 401, body: { code: 401, message: 'who are you' } }],
   ['a server that fails', { body: { code: 4100000, data: {} } }],
   ['a guest network', { body: '<html></html>' }],
   ['a success without a token', { body: { code: 1, data: {} } }],

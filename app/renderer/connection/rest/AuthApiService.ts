@@ -48,11 +48,11 @@ const isOwnCode = (code: unknown) => Number(code) >= responsecodeUnknownError &&
 export function isRefusal(failure: RequestFailure): boolean {
   const { status, code, responseJSON } = failure;
   if (status === undefined) return isOwnCode(asRecord(asRecord(failure).data).code ?? code);
-  if (status === CLIENT_ERROR.UNAUTHORIZED) return true;
+  const given = responseJSON?.errCode ?? responseJSON?.code;
+  // Without any code it is the server's: it says so of a dead token.
+  if (status === CLIENT_ERROR.UNAUTHORIZED) return given === undefined || isOwnCode(given);
   return (
-    familyOf(status) === HTTP_CODES_FAMILY.CLIENT_ERROR &&
-    !TRY_LATER_STATUSES.includes(status) &&
-    isOwnCode(responseJSON?.errCode ?? responseJSON?.code)
+    familyOf(status) === HTTP_CODES_FAMILY.CLIENT_ERROR && !TRY_LATER_STATUSES.includes(status) && isOwnCode(given)
   );
 }
 
