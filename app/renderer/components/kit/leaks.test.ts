@@ -49,6 +49,7 @@ test.each(Object.entries(openers))('%s leaves nothing behind after 50 openings',
   }
 
   expect([elementCount(), leftListeners()]).toEqual([before, []]);
-  await userEvent.keyboard('{Escape}');
+  // An Escape right after something has gone by itself is still meant for that. Whoever has pressed a key since has seen it.
+  await userEvent.keyboard('{Shift}{Escape}');
   expect(beneath).toHaveBeenCalledOnce();
 });
