@@ -3,12 +3,10 @@ import { loginUserManager } from '../connection/session';
 import { USER_TYPES } from '../core/consts';
 import type { ChatModel } from '../records/chats';
 
-/** Guests and a channel's readers see its pins, but the server lets them take none away, and says nothing. */
-export function useChatOfPins(model: ChatModel): { roomID?: string; mayUnpin: boolean } {
-  const { modelData } = useMvcModel<{ roomID?: string; isNotAdminInChannel?: boolean }>({
-    model,
-    event: MVC_MODEL_EVENT.CHANGE,
-  });
-  const { roomID, isNotAdminInChannel } = modelData;
-  return { roomID, mayUnpin: !isNotAdminInChannel && loginUserManager.getUserType() !== USER_TYPES.EXTERNAL };
+/** Guests and a channel's readers see its pins, but the server refuses them every change. */
+export function useChatOfPins(model: ChatModel): { roomID: string | null; mayUnpin: boolean } {
+  // For its changes alone: the data of a contact are its user's, and know neither the room nor one's role there.
+  useMvcModel({ model, event: MVC_MODEL_EVENT.CHANGE, useComponentJSON: true });
+  const isGuest = loginUserManager.getUserType() === USER_TYPES.EXTERNAL;
+  return { roomID: model.roomID, mayUnpin: !isGuest && !model.isReadOnlyChat() };
 }

@@ -34,7 +34,7 @@ export function offeredTools(messages: MessageModel[], chat: ChatModel, isReadOn
   const canPassOn = !isSafe && !messages.some((message) => message.get('type') === MESSAGE_TYPE.NERLODOCUMENT);
   const areFiles = messages.every((message) => message.get('type') === MESSAGE_TYPE.FILE);
   const hasPins = compareAvailabilityFeatures(MIN_SERVER_VERSION.PIN_MESSAGE);
-  const canPin = single && hasPins && !isGuest && single.get('type') !== MESSAGE_TYPE.STICKER;
+  const canPin = single && hasPins && !isGuest && !isReadOnly && single.get('type') !== MESSAGE_TYPE.STICKER;
   const canEdit = single && !isReadOnly && single.getIsMine() && isEditable(single.attributes);
   const isPinned = single?.get('pinnedForAll') || single?.get('pinnedForSelf');
 

@@ -43,7 +43,7 @@ test('the bar and its menu offer what the selection, the chat and the user allow
   const cases: [string, Parameters<typeof showTools>, string, string?][] = [
     ['an own text', [[own]], 'pin-message personal-chat reply forward copy edit delete'],
     ['a pinned one', [[{ pinnedForSelf: 1 }]], 'unpin-message personal-chat reply forward copy delete'],
-    ['in a channel', [[own], { isReadOnly: 1 }], 'pin-message personal-chat forward copy'],
+    ['in a channel', [[own], { isReadOnly: 1 }], 'personal-chat forward copy'],
     ['files in a safe chat', [[file, file], {}, { safeChat: 1 }], 'download delete', 'delete'],
     ['a sticker', [[{ ...own, type: 5, message: '/sun.png' }]], 'personal-chat reply forward copy delete'],
     ['an unknown kind', [[own, { type: 99 }]], 'delete'],

@@ -86,6 +86,6 @@ export function openMessageMenu(
   });
   const menu = new ContextMenuComponent({ model });
   // In a channel it offers more to administrators, and a secure chat lets nothing out.
-  menu.listenTo(actions.chat, 'change:room.userStatus change:room.safeChat', () => menu.remove());
+  menu.listenTo(actions.chat, 'change:room.userStatus change:room.readOnly change:room.safeChat', () => menu.remove());
   return menu.open();
 }

@@ -39,7 +39,7 @@ test.each<[string, object, Partial<MenuSituation>, string]>([
     "a channel's reader",
     MINE,
     inRoom({ readOnly: 1, userStatus: userStatus.speaker }),
-    'add-to-favorites forward pin copy',
+    'add-to-favorites forward copy',
   ],
   [
     "a channel's admin",

@@ -58,7 +58,7 @@ export function menuEntriesOf(message: LocalUserMessage, situation: MenuSituatio
   const isPersonal = chat.chatType === CHAT_TYPES.PERSONAL;
   const canWrite = !chat.room?.readOnly || Boolean((chat.room.userStatus ?? 0) & userStatus.admin);
   const canTakeOut = isSound && !chat.room?.safeChat;
-  const canPin = isSound && !isGuest && isPinMessageAvailable;
+  const canPin = isSound && canWrite && !isGuest && isPinMessageAvailable;
 
   const shown: Record<MenuEntryId, boolean> = {
     'go-to-message': canTakeOut && isPersonal && isForward,

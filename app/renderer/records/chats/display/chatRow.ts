@@ -11,7 +11,6 @@ interface RowHead {
   title?: string;
   sip?: ChatUser['sip'];
   usersCount?: number;
-  isNotAdminInChannel?: boolean;
 }
 
 /** What a row of the chat list shows. Only `lastMessageText` is markup. */
@@ -57,15 +56,11 @@ function plainFields(chat: Chat) {
 }
 
 function head(chat: Chat): RowHead & { isMessageNotValid?: true } {
-  const { user, room, chatType, isReadOnly } = chat.attributes;
+  const { user, room, chatType } = chat.attributes;
   if (chat.isPrivateChat()) return user ? { title: user.name, sip: user.sip } : { isMessageNotValid: true };
   if (!chat.isRoomOrChannel()) return { title: builtInTitle(chatType) };
   if (!room) return { isMessageNotValid: true };
-  return {
-    title: room.name,
-    usersCount: room.usersCount,
-    isNotAdminInChannel: Boolean(isReadOnly) && !chat.hasAdmin(),
-  };
+  return { title: room.name, usersCount: room.usersCount };
 }
 
 function preview(chat: Chat): LastMessagePreview {
