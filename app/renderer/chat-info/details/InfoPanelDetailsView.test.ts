@@ -14,7 +14,7 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-test('the content steers the head and gets its clicks; a second opening closes the frame', () => {
+test('the content steers the head and gets its clicks, until another takes its place', () => {
   const members = content();
   frame.renderSubviewTemplate('Members', members, { hasActionButton: true });
   vi.runOnlyPendingTimers();
@@ -30,7 +30,8 @@ test('the content steers the head and gets its clicks; a second opening closes t
 
   frame.renderSubviewTemplate('Media', content());
   vi.runOnlyPendingTimers();
-  expect([frame.isOpen, members.remove.mock.calls.length]).toEqual([false, 1]);
+  expect([frame.isOpen, members.remove.mock.calls.length]).toEqual([true, 1]);
+  expect(frame.$('.js-panel-name').text()).toBe('Media');
 });
 
 test('"back" removes the content, but not one that was opened straight after it', () => {

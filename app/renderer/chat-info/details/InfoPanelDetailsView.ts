@@ -26,7 +26,7 @@ interface FrameOptions {
   until?: Ending;
 }
 
-export type ShowDetails = (title: string, view?: DetailsContent, options?: FrameOptions) => void;
+export type ShowDetails = (title: string, view: DetailsContent, options?: FrameOptions) => void;
 
 /** Slides over the info panel with the details of one of its sections, and owns the view that shows them. */
 @View({ className: 'info-panel-details' })
@@ -50,19 +50,17 @@ export class InfoPanelDetailsView extends BaseView<undefined, { onDetailsInfoWra
     return this;
   }
 
-  /** Opens a closed frame, and closes an open one. */
+  /** In an open frame it takes the place of what is there: a profile's section is asked for whatever the panel shows. */
   renderSubviewTemplate(...[title, view, options]: Parameters<ShowDetails>): void {
-    if (view) {
-      this.setTitle(title);
-      this.setActionButtonHidden(!options?.hasActionButton);
-      this.removeContent();
-      this.stopFollowing = options?.until?.(() => this.handleInfoPanelStateChange());
-      this.registerSubview('content', view);
-      this.$('.js-subview-container').append(view.el);
-      view.render();
-    }
+    this.setTitle(title);
+    this.setActionButtonHidden(!options?.hasActionButton);
+    this.removeContent();
+    this.stopFollowing = options?.until?.(() => this.handleInfoPanelStateChange());
+    this.registerSubview('content', view);
+    this.$('.js-subview-container').append(view.el);
+    view.render();
     this.wish = currentWish();
-    this.later(() => this.slide(!this.isOpen));
+    this.later(() => this.slide(true));
   }
 
   @Event('click .js-panel-back')
