@@ -55,8 +55,12 @@ export function DatePart({
     Backspace: () => onChange(null),
   };
 
+  /** "1." is a whole day: without this, the 1 of the month would make it the 11th. */
+  const endNumber = () => nextDigitReplaces.current || onComplete?.();
+
   function handleKeyDown(event: KeyboardEvent) {
-    const action = /^\d$/.test(event.key) ? () => enterDigit(event.key) : keyActions[event.key];
+    const { key } = event;
+    const action = /^\d$/.test(key) ? () => enterDigit(key) : /^[.,/-]$/.test(key) ? endNumber : keyActions[key];
     if (!action || readOnly || disabled) return;
     event.preventDefault();
     event.stopPropagation();

@@ -9,11 +9,18 @@ export interface PartRange {
 
 export const clamp = (lowest: number, value: number, highest: number) => Math.max(lowest, Math.min(value, highest));
 
-/** A part is complete when it has all its digits, or when one more could only pass the highest value. */
+const YEAR_DIGITS = 4;
+
+/**
+ * A day or a month is complete when it has all its digits, or when one more could only pass the highest value. A year needs
+ * all four, and stays as it was typed: cut to the limits, it would name another day than the one that was meant.
+ */
 export function typeDigit(typed: number | null, digit: string, { min, max, length }: PartRange) {
   const text = `${typed ?? ''}${digit}`;
   const number = Number(text);
-  const isComplete = (text !== '00' && text.length === length) || number * 10 > max;
+  const isWhole = text !== '00' && text.length === length;
+  if (length === YEAR_DIGITS) return { value: number, isComplete: isWhole };
+  const isComplete = isWhole || number * 10 > max;
   return { value: isComplete ? clamp(min, number, max) : number, isComplete };
 }
 

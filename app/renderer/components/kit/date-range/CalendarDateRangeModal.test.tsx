@@ -96,12 +96,15 @@ test('an end before the start is refused until the start moves before it', async
   expect(await period).toEqual(['05.03.2024', '10.03.2024']);
 });
 
-test('retyping the day of the start keeps the end', async () => {
+test.each([
+  ['the days alone', '07', '18', ['07.03.2024', '18.03.2024']],
+  ['a later period', '01022025', '03022025', ['01.02.2025', '03.02.2025']],
+])('typed over a period, the start first: %s', async (_name, start, end, chosen) => {
   const period = choosePeriod({ initialStartDate: new Date(2024, 2, 15), initialEndDate: new Date(2024, 2, 20) });
-  await typeDate('Start date', '07');
-  await typeDate('End date', '18');
+  await typeDate('Start date', start);
+  await typeDate('End date', end);
   await button('Apply').click();
-  expect(await period).toEqual(['07.03.2024', '18.03.2024']);
+  expect(await period).toEqual(chosen);
 });
 
 test('year, month and day can be picked by keyboard; Cancel rejects and forgets them', async () => {
