@@ -22,6 +22,7 @@ import {
   onSocket,
   outgoing,
   ownId,
+  privateEntry,
 } from '../chats.fixture';
 
 const stage = stageWithServerEachTest();
@@ -289,8 +290,17 @@ test('events without a room, or of rubbish, change nothing and stop nothing', ()
     for (const name of names) onBus(name, payload as never);
     onSocket('UPDATE_CHAT', payload);
   }
-  onBus('CHAT_MUTE_TOGGLED', { chatId: 'g', muted: 1 });
   expect(chat.attributes).toEqual(before);
+});
+
+test('a chat that is muted elsewhere follows, whether the server names the room, the group or the person', () => {
+  const [group, ben] = [chatWith(), new ChatModel(privateEntry('ben'), { parse: true })];
+  const muted = () => [group, ben].map((chat) => chat.get('isMuted'));
+  onBus('CHAT_MUTE_TOGGLED', { roomId: roomID, chatId: 'g', muted: 1 });
+  onBus('CHAT_MUTE_TOGGLED', { chatId: 'ben', muted: 1 });
+  expect(muted()).toEqual([1, 1]);
+  onBus('CHAT_MUTE_TOGGLED', { chatId: 'g', muted: 0 });
+  expect(muted()).toEqual([0, 1]);
 });
 
 test('a conference is known to its chat, brings a caller without history into the list, and its end fetches the chat', async () => {

@@ -56,7 +56,7 @@ function deliverMessage(roomID: string, message: ChatMessage, isLocal: boolean):
   tellLists((list) => list.putInFront(roomID));
 }
 
-function changeEntry(entryId: string | undefined, take: (chat: AnyChat) => void): void {
+function changeEntry(entryId: string | null | undefined, take: (chat: AnyChat) => void): void {
   outdate(entryId ?? '');
   byEntry.tell(entryId, (chat) => {
     outdate(chat.roomID ?? '');
@@ -97,9 +97,12 @@ const BUS_EVENTS = {
   [APP_EVENTS.NEW_ROOM]: inRoom((roomID) => tellLists((list) => list.expectChat(roomID))),
   [APP_EVENTS.NEW_LOCAL_ROOM]: inRoom((roomID) => tellLists((list) => list.openNewGroup(roomID))),
   [APP_EVENTS.DELETE_ROOM]: inRoom((roomID) => tellLists((list) => list.dropChat(roomID))),
-  [APP_EVENTS.CHAT_MUTE_TOGGLED]({ roomId = '', muted }: { roomId?: string; muted: number }) {
+  [APP_EVENTS.CHAT_MUTE_TOGGLED]({ roomId, chatId, muted }) {
+    const take = (chat: AnyChat) => chat.set({ isMuted: muted });
+    // Of its two ways to say it, the server names the room in one only.
+    if (!roomId) return changeEntry(chatId, take);
     outdate(roomId);
-    byRoom.tell(roomId, (chat) => chat.set({ isMuted: muted }));
+    byRoom.tell(roomId, take);
   },
   [APP_EVENTS.CHAT_PIN_TOGGLED]: (pin?: { chatId?: string; state?: number; pinned?: number }) =>
     setPin(pin?.chatId, pin?.state ? pin.pinned : undefined),

@@ -263,7 +263,7 @@ export class ChatsCollection extends ChatPages {
   }
 
   private hasChanged(entry: ChatAttributes): boolean {
-    return this.changed.has(roomIDOf(entry)) || this.changed.has(entry._id);
+    return [roomIDOf(entry), entry._id, entry.chatId].some((id) => this.changed.has(id));
   }
 
   private readonly answerFinder = () => this.getModelByRoomID;

@@ -33,6 +33,7 @@ export type RequestOptions = Pick<RequestRecord, 'success' | 'error' | 'failed' 
 export const livingChats = {
   byRoom: new LivingRecords<AnyChat>(),
   byUser: new LivingRecords<AnyChat>(),
+  /** By the entry's own id, and by the person or the room that it is about: the server names it by either. */
   byEntry: new LivingRecords<AnyChat>(),
 };
 
@@ -186,11 +187,12 @@ export abstract class BaseChatModel<Attributes extends SharedChatAttributes> ext
 
   protected file(): void {
     const userIds = this.namedUserIds();
-    const ids = [this.roomID, this.id, ...userIds].join();
+    const { chatId } = this.fields;
+    const ids = [this.roomID, this.id, chatId, ...userIds].join();
     if (ids === this.filedUnder) return;
     this.filedUnder = ids;
     livingChats.byRoom.file(this as AnyChat, this.roomID);
-    livingChats.byEntry.file(this as AnyChat, this.id);
+    livingChats.byEntry.file(this as AnyChat, this.id, chatId);
     livingChats.byUser.file(this as AnyChat, ...userIds);
   }
 
