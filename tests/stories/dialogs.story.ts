@@ -94,6 +94,30 @@ test('the question whether to delete a message goes when somebody else deletes t
   await sight(deletion(ben)).toBeHidden();
 });
 
+test('an Escape meant for what goes with a deleted message leaves the chat open', async ({ anna, server }) => {
+  const [annas, bens] = server.accounts;
+  const { page } = anna;
+  const steps: [string, string, () => Promise<void>][] = [
+    ['Reply', 'Ten suits me', () => page.keyboard.type('Me, too')],
+    ['Edit', 'Eleven suits me', () => page.keyboard.type(' better')],
+    ['Select', 'Noon suits me', () => sight(page.getByText('Selected 1 message')).toBeVisible()],
+  ];
+  await openChat(anna, 'Weekly sync');
+  for (const [item, text, goOn] of steps) {
+    const author = item === 'Edit' ? annas.id : bens.id;
+    const { _id: message } = server.knobs.write(author, `3-${server.roomId}`, text);
+    await messageRow(anna, text).waitFor();
+    await beginWithMessage(anna, text, item);
+    await goOn();
+    server.knobs.emitAs(author, 'deleteMessage', { messageID: [message], delForAll: true });
+    await sight(messageRow(anna, text)).toBeHidden();
+    await page.keyboard.press('Escape');
+    expect(await heading(anna).isVisible(), item).toBe(true);
+  }
+  await page.keyboard.press('Escape');
+  await sight(heading(anna)).toBeHidden();
+});
+
 test('during a call, the question about a message goes when a notice leads to another chat', async ({
   launch,
   server,

@@ -37,11 +37,13 @@ let isCarriedOver = false;
 /** An Enter at another place than this one is none, for as long as no other key has been pressed. */
 let entered: { place: Element; until: number; escapeUntil?: number } | undefined;
 let actCount = 0;
+let actedAt = 0;
 /** What happens now is the answer to a press or a key. */
 let isActing = false;
 
 function act(): void {
   actCount++;
+  actedAt = performance.now();
   isActing = true;
   setTimeout(() => {
     isActing = false;
@@ -111,9 +113,17 @@ export function mean(place: Element | undefined): void {
 
 /** What had the keyboard has gone. If by itself, an Enter or Escape that was meant for it must not act elsewhere. */
 export function noteLoss(place: Element): void {
-  const isOwnDoing = isActing || (meant && (place.contains(meant) || meant.contains(place)));
-  if (isOwnDoing) return;
-  entered = { place, until: Number.POSITIVE_INFINITY, escapeUntil: performance.now() + NOTICE_MS };
+  if (isActing) return;
+  const isUsed = meant && (place.contains(meant) || meant.contains(place));
+  if (!isUsed) entered = { place, until: Number.POSITIVE_INFINITY };
+  // What has been pressed there just before may well have closed it.
+  if (!isUsed || performance.now() - actedAt > IMPATIENCE_MS) ignoreEscape();
+}
+
+/** What an Escape would have put away, or what lay over the chat, has gone. If by itself, the next one was meant for it. */
+export function ignoreEscape(): void {
+  if (isActing) return;
+  entered = { place: document.documentElement, until: 0, ...entered, escapeUntil: performance.now() + NOTICE_MS };
 }
 
 /** Whether this Enter was not meant for what would hear it now. */

@@ -107,6 +107,7 @@ test.each<[string, string, number, string[]]>([
   ['has just gone by itself', '{ArrowDown}', 0, ['field']],
   ['has gone by itself a while ago', '{ArrowDown}', 1000, ['field', 'field']],
   ['the user has just left', '{ArrowDown}{Enter}', 0, ['field', 'field']],
+  ['has gone by itself long after a press there', '{ArrowDown}{Enter}', -3000, ['field']],
 ])('of two Escapes behind a menu that %s, the page hears what was meant for it', async (_case, keys, agoMs, heard) => {
   openChat();
   const close = trapFocus(part('dialog'));

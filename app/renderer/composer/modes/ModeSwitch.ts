@@ -1,3 +1,4 @@
+import { ignoreEscape } from '../../components/focus';
 import { isKeyClaimed } from '../../components/view';
 import { APP_EVENTS, channel, createEvents, eventBus } from '../../core/bus';
 import { copyOf, isLocalCopy, MESSAGE_TYPE, type MessageAttributes, MessageModel } from '../../records/messages';
@@ -149,6 +150,7 @@ export class ModeSwitch {
   }
 
   private forgetDeleted(message: MessageModel): void {
+    ignoreEscape();
     const { replyMessage, forwardMessages, edit } = this.state.intent;
     const others = forwardMessages.filter((other) => other !== message);
     // The server would refuse the edit for ever.

@@ -1,4 +1,4 @@
-import { isInField, takeFocus } from '../../components/focus';
+import { ignoreEscape, isInField, takeFocus } from '../../components/focus';
 import { type DialogSight, keepInReach } from '../../components/reach';
 import { appStateManager } from '../../core/app-state';
 import { attention } from '../../core/attention';
@@ -76,6 +76,7 @@ export class WindowPlacement {
     this.forgetDock();
     this.forgetOpenedChat();
     coverPage(false);
+    if (this.isAboveChat || this.callWindow.state.get('fullScreen')) ignoreEscape();
     if (this.isAboveChat) closeColumn();
   }
 

@@ -1,4 +1,4 @@
-import { moveFocusByKey, takeFocus } from '../../components/focus';
+import { ignoreEscape, moveFocusByKey, takeFocus } from '../../components/focus';
 import { BaseView, claimKey, type KeyClaim, View } from '../../components/view';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
@@ -78,8 +78,10 @@ export class MessageToolsView extends BaseView<undefined, { chat: ChatModel; isR
   render(): this {
     const { chat, isReadOnly } = this.options;
     const { models, length: count } = this.collection;
-    if (count === 0) this.leaveEscape();
-    else this.escape ??= claimKey('escape', 'messageTools', () => this.handleEscape());
+    if (count === 0) {
+      if (this.escape) ignoreEscape();
+      this.leaveEscape();
+    } else this.escape ??= claimKey('escape', 'messageTools', () => this.handleEscape());
     this.holdReload(count > 0);
     const { tooltipMessage } = this;
     this.el.innerHTML = count ? template({ count, tooltipMessage, ...offeredTools(models, chat, isReadOnly) }) : '';
