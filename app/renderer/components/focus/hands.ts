@@ -4,7 +4,7 @@ import { messageField, messageFieldAround } from './messageField';
 /** Two presses of Enter within it, at two places, are one: nobody has read yet what the second would do. */
 const DOUBLE_PRESS_MS = 500;
 
-const IMPATIENCE_MS = 2000;
+export const IMPATIENCE_MS = 2000;
 
 /** Sooner than that, nobody has seen that something has gone by itself, and gone on to put away what lay beneath. */
 const NOTICE_MS = 1000;
@@ -111,13 +111,15 @@ export function mean(place: Element | undefined): void {
   if (!place || canTakeKeys(place)) message = null;
 }
 
-/** What had the keyboard has gone. If by itself, an Enter or Escape that was meant for it must not act elsewhere. */
-export function noteLoss(place: Element): void {
-  if (isActing) return;
+/**
+ * What had the keyboard has gone. If by itself, an Enter or Escape that was meant for it must not act elsewhere. It may be
+ * the answer to what has been pressed there within the last `answerMs`.
+ */
+export function noteLoss(place: Element, answerMs = Number.POSITIVE_INFINITY): void {
   const isUsed = meant && (place.contains(meant) || meant.contains(place));
-  if (!isUsed) entered = { place, until: Number.POSITIVE_INFINITY };
-  // What has been pressed there just before may well have closed it.
-  if (!isUsed || performance.now() - actedAt > IMPATIENCE_MS) ignoreEscape();
+  if (isActing || (isUsed && performance.now() - actedAt < answerMs)) return;
+  entered = { place, until: Number.POSITIVE_INFINITY };
+  ignoreEscape();
 }
 
 /** What an Escape would have put away, or what lay over the chat, has gone. If by itself, the next one was meant for it. */

@@ -103,12 +103,13 @@ test('what comes in the place of the chat does not get what is meant for the nex
   expect(takeFocus(part('late'))).toBe(true);
 });
 
-test.each<[string, string, number, string[]]>([
-  ['has just gone by itself', '{ArrowDown}', 0, ['field']],
-  ['has gone by itself a while ago', '{ArrowDown}', 1000, ['field', 'field']],
-  ['the user has just left', '{ArrowDown}{Enter}', 0, ['field', 'field']],
-  ['has gone by itself long after a press there', '{ArrowDown}{Enter}', -3000, ['field']],
-])('of two Escapes behind a menu that %s, the page hears what was meant for it', async (_case, keys, agoMs, heard) => {
+test.each<[string, string, number, string, string[]]>([
+  ['has just gone by itself', '{ArrowDown}', 0, '{Escape}{Escape}', ['field']],
+  ['has gone by itself a while ago', '{ArrowDown}', 1000, '{Escape}{Escape}', ['field', 'field']],
+  ['the user has just left', '{ArrowDown}{Enter}', 0, '{Escape}{Escape}', ['field', 'field']],
+  ['has gone long after the last press there', '{ArrowDown}{Enter}', -3000, '{Escape}{Escape}', ['field']],
+  ['has gone long after the last press there', '{ArrowDown}{Tab}', -3000, '{Enter}', []],
+])('behind a menu that %s, the page hears what was meant for it', async (_case, keys, agoMs, next, heard) => {
   openChat();
   const close = trapFocus(part('dialog'));
   await userEvent.keyboard(keys);
@@ -117,7 +118,7 @@ test.each<[string, string, number, string[]]>([
   clock.mockRestore();
   const places: unknown[] = [];
   page.onkeydown = ({ target }) => places.push((target as Element).id);
-  await userEvent.keyboard('{Escape}{Escape}');
+  await userEvent.keyboard(next);
   expect(places).toEqual(heard);
 });
 
