@@ -3,7 +3,16 @@ export { enterFieldAt } from './enterFieldAt';
 export { isField, isFocusLost, isLetterKey } from './fields';
 export { giveBack } from './giveBack';
 export { writeAtCaret } from './giveKeyboard';
-export { currentWish, ignoreEnter, ignoreEscape, isEscapeOfText, isInField, isInMessage, usersTurn, type Wish } from './hands';
+export {
+  currentWish,
+  ignoreEnter,
+  ignoreEscape,
+  isEscapeOfText,
+  isInField,
+  isInMessage,
+  usersTurn,
+  type Wish,
+} from './hands';
 export { areKeysHeld, holdKeysFor } from './holdKeysFor';
 export { isLostToDialog } from './isLostToDialog';
 export { keepFocus } from './keepFocus';

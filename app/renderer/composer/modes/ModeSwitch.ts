@@ -150,7 +150,7 @@ export class ModeSwitch {
   }
 
   private forgetDeleted(message: MessageModel): void {
-    ignoreEscape();
+    const { keyboardType } = this.state;
     const { replyMessage, forwardMessages, edit } = this.state.intent;
     const others = forwardMessages.filter((other) => other !== message);
     // The server would refuse the edit for ever.
@@ -159,6 +159,7 @@ export class ModeSwitch {
     else if (message === replyMessage) this.state.update({ replyMessage: undefined });
     else if (edit || others.length > 0) this.state.update({ forwardMessages: others });
     else this.forward.leave();
+    if (this.state.keyboardType !== keyboardType) ignoreEscape();
     this.drafts.updateDraft();
   }
 
