@@ -59,10 +59,15 @@ test.each<[string, object, object]>([
     },
   ],
   [
-    'a place',
-    { type: 3, location: { lat: 1.5, lng: -2 }, ...saying('Main Street') },
+    'a place without an address',
+    { type: 3, location: { lat: 1, lng: 2 }, message: '' },
+    { formattedMessageText: null },
+  ],
+  [
+    'a place, its address without links',
+    { type: 3, location: { lat: 1.5, lng: -2 }, ...saying('example.org, Main Street') },
     {
-      formattedMessageText: [{ substring: 'Main Street' }],
+      formattedMessageText: [{ substring: 'example.org, Main Street', entities: [] }],
       location: { googleMapsHref: expect.stringMatching(/\?q=loc:1.5,-2$/) },
     },
   ],

@@ -1,5 +1,6 @@
 import * as z from 'zod/mini';
 import { formatPhoneNumber, parseVcard, validateCityPhone } from '../../../core/helpers';
+import { decipher } from '../decipher';
 import { addressOnServer } from '../files/addresses';
 import { LOCAL_MESSAGE_TYPES, MESSAGE_TYPE } from '../kinds';
 import { mapLink } from '../mapLink';
@@ -8,18 +9,20 @@ import type { MessageRecord } from '../wire/MessageRecord';
 import { type Answer, isAboutKind, readAnswer } from '../wire/readAnswer';
 import { MessageDtoSchema } from '../wire/schemas';
 import { hasHeader, readBase, readIdentity, readText, toUnshowable } from './commonFields';
+import { applyFormatting } from './intervals';
 import type { LocalMessage, LocalUserMessage } from './LocalMessage';
 import { toFileMessage } from './toFileMessage';
 
 function toLocationMessage(record: MessageRecord): LocalUserMessage<'LOCATION'> {
   const { lat, lng } = required(record.location, 'location');
   const base = readBase(record);
+  const address = decipher(record.message);
   return {
     ...base,
     localType: LOCAL_MESSAGE_TYPES.LOCATION,
     location: { googleMapsHref: mapLink({ lat, lng }), lat, lng },
     bubbleOptions: { hasFooter: true, hasHeader: hasHeader(base) },
-    formattedMessageText: readText(record).formattedMessageText,
+    formattedMessageText: address ? applyFormatting(address, [], true) : null,
   };
 }
 

@@ -50,6 +50,7 @@ test.each<[string, object, object]>([
     quoting(messageAt(-1, withFile('video/mp4', { metaData: { videoPreviewUri: '/still' } }))),
     { replied: { messageMediaType: 4, metaData: { videoPreviewUri: 'still' } } },
   ],
+  ['a place without an address', { type: 3, location: { lat: 1, lng: 2 }, message: undefined }, { message: '' }],
   ['a reply to a broken document', quoting(messageAt(-1, { type: 7 })), { repliedMessageData: NOT_VALID }],
   [
     'a reply to an unknown kind',
@@ -69,6 +70,7 @@ test.each([
   { message: 5 },
   { entities: 5 },
   { type: 2 },
+  { type: 3 },
   { type: 7 },
   { ...FORWARDED, forwardFromUserId: undefined },
 ])('a record with %j is marked as not valid, and shows no text', (fields) => {
@@ -117,6 +119,7 @@ test.each<[object, string | RegExp]>([
   [withFile('image/png'), '\n[Picture]'],
   [{ ...withFile('video/mp4', { metaData: { videoPreviewUri: null } }), ...saying('Look') }, '\n[File]\nLook'],
   [{ type: 3, location: { lat: 1, lng: 2 }, ...saying('Main Street') }, /^\nhttps:\S+\?q=loc:1,2\nMain Street$/],
+  [{ type: 3, location: { lat: 1, lng: 2 }, message: '' }, /^\nhttps:\S+\?q=loc:1,2$/],
   [{ type: 4, message: CARD }, '\n79161234567, 112'],
   [{ type: 4, message: 'no card' }, '\n[Contact]'],
   [{ type: 5 }, '\n[Sticker]'],

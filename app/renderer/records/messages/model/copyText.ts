@@ -50,7 +50,7 @@ function readBody(record: MessageRecord): string {
     case MESSAGE_TYPE.NERLODOCUMENT:
       return spellOutLinks(record);
     case MESSAGE_TYPE.LOCATION:
-      return `${mapLink(required(location, 'location'))}\n${decipher(message)}`;
+      return [mapLink(required(location, 'location')), decipher(message)].filter(Boolean).join('\n');
     case MESSAGE_TYPE.CONTACT: {
       const numbers = parseVcard(message ?? '').phones.map(({ number }) => number);
       return numbers.join(', ') || `[${localizationManager.get('contact')}]`;

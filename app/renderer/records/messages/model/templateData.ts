@@ -80,8 +80,11 @@ function readContent(message: Message): Content {
   const { attributes } = message;
   switch (attributes.type) {
     case MESSAGE_TYPE.TEXT:
-    case MESSAGE_TYPE.LOCATION:
       return { message: required(message.getMessage(), 'text') };
+    // Its address may be unknown: the map says enough.
+    case MESSAGE_TYPE.LOCATION:
+      required(attributes.location, 'location');
+      return { message: message.getMessage() };
     case MESSAGE_TYPE.FILE: {
       const file = readFileData(attributes);
       return { ...file, message: message.getMessage(), messageMediaType: message.getMediaType(file.mimeType) };

@@ -71,7 +71,7 @@ export const FileMessageDtoSchema = z.extend(UserMessageDtoSchema, {
 export const LocationMessageDtoSchema = z.extend(UserMessageDtoSchema, {
   type: z.literal(MESSAGE_TYPE.LOCATION),
   location: LocationDtoSchema,
-  message,
+  message: z.optional(z.string()),
 });
 
 export const ContactMessageDtoSchema = z.extend(UserMessageDtoSchema, {
