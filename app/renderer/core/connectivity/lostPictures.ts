@@ -1,15 +1,15 @@
 import { channel, SOCKET_IS_BACK } from '../bus';
-import { config } from '../config';
 import { connectivityChecker } from './connectivityChecker';
 
 /** By picture, so that one that has left the page is forgotten with it. */
 const lostAddresses = new WeakMap<EventTarget, string>();
 const standIns = new WeakMap<EventTarget, string>();
 
-const isOnServer = (address: string) => Boolean(config.APIHost) && address.startsWith(config.APIHost);
+/** From the server, or from an outside service such as that of the maps. What stands in for a lost one is the page's own. */
+const isFetched = (address: string) => /^https?:/.test(address) && !address.startsWith(`${location.origin}/`);
 
 function note({ target: picture }: Event): void {
-  if (!(picture instanceof HTMLImageElement) || !isOnServer(picture.src)) return;
+  if (!(picture instanceof HTMLImageElement) || !isFetched(picture.src)) return;
   lostAddresses.set(picture, picture.src);
   // Whoever put it there may have listened for the first failure only.
   const standIn = standIns.get(picture);
@@ -21,8 +21,8 @@ function askAgain(): void {
     const address = lostAddresses.get(picture);
     lostAddresses.delete(picture);
     const shown = picture.src;
-    // Its place may have been given to another of the server's pictures.
-    if (!address || (shown !== address && isOnServer(shown))) continue;
+    // Its place may have been given to another that is fetched.
+    if (!address || (shown !== address && isFetched(shown))) continue;
     if (shown === address) standIns.delete(picture);
     else standIns.set(picture, shown);
     picture.src = address;

@@ -5,10 +5,13 @@ function replaceSticker({ target: picture }: Event): void {
   if (picture.getAttribute('src') !== fallbackSticker) picture.src = fallbackSticker;
 }
 
-function removePicture({ target: picture }: Event): void {
+/** A lost map or thumbnail keeps its place over what stands for it: it is asked for again when the line is back. */
+function followPicture({ type, target: picture }: Event): void {
   if (!(picture instanceof HTMLImageElement)) return;
-  if (picture.matches('.message-location__map, .link-card__thumb > img')) picture.remove();
-  else if (picture.matches('.link-card__photo > img')) picture.parentElement?.remove();
+  const isLost = type === 'error';
+  if (picture.matches('.message-location__map, .link-card__thumb > img'))
+    picture.style.visibility = isLost ? 'hidden' : '';
+  else if (isLost && picture.matches('.link-card__photo > img')) picture.parentElement?.remove();
 }
 
 /** In code, because the page's content policy runs no handler that stands in markup. Also for pictures that come later. */
@@ -18,5 +21,6 @@ export function showStickerFallback(root: Node): void {
 
 export function mendBrokenPictures(root: Node): void {
   showStickerFallback(root);
-  root.addEventListener('error', removePicture, true);
+  root.addEventListener('error', followPicture, true);
+  root.addEventListener('load', followPicture, true);
 }

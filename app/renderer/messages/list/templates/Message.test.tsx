@@ -2,6 +2,8 @@ import { page } from '@vitest/browser/context';
 import { expect, test, vi } from 'vitest';
 import { queryClient } from '../../../connection/query';
 import { AvailabilityFeaturesStore, type ServerInfo } from '../../../connection/system';
+import { APP_EVENTS, channel } from '../../../core/bus';
+import { askAgainForLostPictures } from '../../../core/connectivity';
 import { SoundPlayerStore } from '../../../media';
 import { heardOnBus, mediaStageEachTest } from '../../../media/testing/mediaStage';
 import { MessageUnpinModalStore } from '../../../message-actions';
@@ -18,6 +20,7 @@ import {
   withFile,
 } from '../../../records/messages/messages.fixture';
 import { recordCalls } from '../../../testing';
+import { Rows } from '../../messages.fixture';
 import { GROUP, SampleList, type SampleListProps } from '../list.fixture';
 
 const stage = mediaStageEachTest();
@@ -91,6 +94,31 @@ test("the server's picture comes into the room kept for it, a missing one gives 
   expect(heights()).toEqual(before);
   const address = shown[0]?.querySelector('a[download]')?.getAttribute('href');
   expect(address).toBe(`${stage.server.address}/api/v2/file/${sent?.file?.file?.name}##isfile##lake.jpg`);
+});
+
+test('maps and photos that were lost come when the line is back, also of a place without an address', async () => {
+  stage.onClose(askAgainForLostPictures());
+  const { knobs } = stage.server;
+  const place = messageAt(0, { type: MESSAGE_TYPE.LOCATION, location: { lat: 52.5, lng: 13.4 }, message: '' });
+  const [photo] = await stage.receive('photo', 'The lake');
+  await knobs.dropRequest({ path: '/600x300@2x', times: 2 });
+  await knobs.dropRequest({ path: `/${photo?.file?.thumb?.name}` });
+  const rows = new Rows(stage.page);
+  stage.onClose(() => rows.clear());
+  const bubbles = [...(await show([place, photo])), rows.show(place).el];
+  const pictures = () =>
+    bubbles.map((bubble) => {
+      const picture = bubble.querySelector<HTMLImageElement>('a > img, [alt="message-img"]');
+      return Boolean(picture?.naturalWidth && picture.checkVisibility({ visibilityProperty: true }));
+    });
+  const fallbacks = () => stage.page.querySelectorAll('.ui-kit-icon__fallback-icon').length;
+  await expect.poll(fallbacks).toBe(2);
+  await expect.poll(() => rows.views[0]?.$('img').css('visibility')).toBe('hidden');
+  expect(pictures()).toEqual([false, false, false]);
+
+  channel('socket-channel').trigger(APP_EVENTS.SOCKET_RECONNECT);
+  await expect.poll(pictures).toEqual([true, true, true]);
+  expect(fallbacks()).toBe(0);
 });
 
 test('a picture too tall for its bubble fills it, instead of standing there as a thread', async () => {
