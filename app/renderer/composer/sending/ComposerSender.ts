@@ -25,7 +25,7 @@ import type { TextEditorModel } from '../editor/TextEditorModel';
 import { readMarkup, type WrittenText } from '../editor/WrittenText';
 import type { ComposerState, Intent } from '../modes/ComposerState';
 import type { ModeSwitch } from '../modes/ModeSwitch';
-import { resendAsOwn, sendAlong } from './forwarding';
+import { resendAsOwn, sendAlong, takesComment } from './forwarding';
 import { waitingSends } from './waitingSends';
 
 export type SendToFavorites = (messages: MessageModel[], options?: SendOptions) => unknown;
@@ -173,9 +173,10 @@ export class ComposerSender {
     const { isHiddenLabel, isHiddenNameSender, isPicking } = content.intent;
     const forwardMessages = [...content.intent.forwardMessages];
     const options = isPicking ? undefined : content.options;
+    const isTakenAlong = isHiddenNameSender && forwardMessages.some((message) => takesComment(message, isHiddenLabel));
     for (const chat of content.targets) {
       const roomID = chat.roomID ?? '';
-      if (comment.message && !isHiddenNameSender) sendAlong('text', { roomID, ...comment }, options);
+      if (comment.message && !isTakenAlong) sendAlong('text', { roomID, ...comment }, options);
       if (roomID === content.roomID) FileUploadHelper.handleUploadFiles({ models: attachments }, options);
       if (isHiddenNameSender) {
         for (const message of forwardMessages) resendAsOwn(message, { roomID, comment, isHiddenLabel, options });

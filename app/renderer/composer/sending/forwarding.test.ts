@@ -373,6 +373,24 @@ test('with the sender hidden, a photo without a caption takes the comment as tha
   await stage.settle();
 });
 
+test.each<[string, string, string[]]>([
+  ['of their own', '', ['1 Note', '5 /a.svg', '4 VCARD']],
+  ['beside a text', 'Nice', ['5 /a.svg', '4 VCARD', '1 Note', '1 Nice']],
+])('with the sender hidden, stickers and cards %s bring the comment into each chat once', async (...given) => {
+  const [, text, expected] = given;
+  const sticker = await stage.said('', { type: 5, message: '/a.svg' });
+  handOver([sticker, await stage.said('', { type: 4, message: 'VCARD' }), ...(text ? [await stage.said(text)] : [])]);
+  await choose('Hide sender name');
+  await choose('Change receiver');
+  const targets = [stage.group, savedMessages()];
+  tick(targets);
+  await keys('Note{Enter}');
+  const sentTo = (roomID: unknown) => stage.sent().filter((message) => message.roomID === roomID);
+  for (const { roomID } of targets)
+    expect(sentTo(roomID).map(({ type, message }) => `${type} ${message}`)).toEqual(expected);
+  await stage.settle();
+});
+
 test('the strip shows what is hidden, and that holds for every chat chosen after a change of receiver', async () => {
   handOver([await stage.said('Lake', PHOTO)]);
   expect([stage.composer.replyTarget, chats.request(APP_EVENTS.MESSAGE_REPLY_MODEL)]).toEqual([undefined, undefined]);

@@ -9,6 +9,12 @@ export function sendAlong(...[recipe, data, options]: [...Parameters<typeof buil
   if (message) unsentMessages.send(message, { ...options, evenOffline: true });
 }
 
+/** Sent again as the user's own, it takes the comment along: before it, or as its caption. */
+export function takesComment({ attributes: { type } }: MessageModel, isHiddenLabel?: boolean): boolean {
+  if (type === MESSAGE_TYPE.LOCATION) return !isHiddenLabel;
+  return type !== MESSAGE_TYPE.STICKER && type !== MESSAGE_TYPE.CONTACT;
+}
+
 interface Resending {
   roomID: string;
   comment: WrittenText;
@@ -28,7 +34,7 @@ export function resendAsOwn(forwarded: MessageModel, { roomID, comment, isHidden
   }
 
   // A file without a caption takes the comment as that.
-  const isBeside = type === MESSAGE_TYPE.TEXT || (takesCaption ? keepsCaption : !isHiddenLabel);
+  const isBeside = takesComment(forwarded, isHiddenLabel) && (keepsCaption || !takesCaption);
   if (comment.message && isBeside) sendAlong('text', { roomID, ...comment }, options);
   const captioned = keepsCaption ? own : { roomID, ...comment };
   if (type === MESSAGE_TYPE.LOCATION) sendAlong('location', { ...own, location }, options);
