@@ -26,7 +26,7 @@ function FooterUser({ message: { user, created } }: { message: FileMessage }) {
       {avatarName && <AvatarContainer src={avatarName} className="media-view__avatar" />}
       <div className="media-view__byline">
         <div className="media-view__name">{user.name}</div>
-        <div className="media-view__date">{`${formatDate(created)} ${formatTime(created)}`}</div>
+        <div className="media-view__date">{`${formatDate(created)} ${formatTime(created, { fullFormat: true })}`}</div>
       </div>
     </>
   );

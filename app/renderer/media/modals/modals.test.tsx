@@ -39,6 +39,7 @@ test('steps through the photos, and follows those that come and go without askin
   const { ids } = await open('photo', 3, 1);
   await expect.element(page.getByRole('img', { name: 'media-image' })).toBeVisible();
   expect(button('Previous').query()).toBeNull();
+  expect(document.querySelector('.media-view__date')?.textContent).toMatch(/ \d\d:\d\d:\d\d$/);
   const icons = [...document.querySelectorAll('.media-view__tool svg')];
   expect(icons.map((icon) => icon.getBoundingClientRect().width)).toEqual(Array(5).fill(24));
   for (const position of [2, 3]) {
