@@ -1,7 +1,7 @@
 import Backbone from 'backbone';
 import _ from 'underscore';
 import { listPreloaderItemTemplate } from '../../components/controls/list-loader';
-import { takeFocus } from '../../components/focus';
+import { keepFocus, takeFocus } from '../../components/focus';
 import { BaseView, redrawEachDay, View } from '../../components/view';
 import { offlineManager } from '../../connection/offline';
 import { tell, untilEvent } from '../../core/alerts';
@@ -63,7 +63,8 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
 
     this.listenTo(this.collection, {
       add: this.renderCallHistory,
-      remove: this.dropEmptyDay,
+      remove: this.removeRow,
+      'change:lastUpdate': this.followTime,
       update: this.showEmptiness,
       'change:isFetching': this.handleFetching,
       sync: (source: unknown) => {
@@ -165,7 +166,7 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
     const key = dayKey(call);
     const known = this.days.get(key);
     if (known) return known.lastElementChild as HTMLElement;
-    const [day] = Backbone.$(callHistoryDayTemplate({ title: formatCallBlockDay(call.get('created') ?? 0) }));
+    const [day] = Backbone.$(callHistoryDayTemplate({ title: formatCallBlockDay(call.time) }));
     // The first match ends this search: it would walk through all calls otherwise.
     const holder = this.el.querySelector('.js-days') as HTMLElement;
     if (isOlder) holder.append(day as HTMLElement);
@@ -176,20 +177,36 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
 
   private showDayTitles(): void {
     for (const call of this.collection.models) {
-      const title = formatCallBlockDay(call.get('created') ?? 0);
+      const title = formatCallBlockDay(call.time);
       const day = this.days.get(dayKey(call));
       day?.setAttribute('aria-label', title);
       day?.firstElementChild?.replaceChildren(title);
     }
   }
 
-  private dropEmptyDay(call: ConferenceHistoryItemModel): void {
-    const key = dayKey(call);
+  /** A call that began before midnight may end under another day. */
+  private followTime(call: ConferenceHistoryItemModel): void {
+    const row = this.getSubview(`call ${call.id}`)?.el;
+    const list = this.listOf(call, false);
+    if (!row || row.parentElement === list) return;
+    const isAbove = (other: ConferenceHistoryItemModel) =>
+      createdAt(other) > createdAt(call) && dayKey(other) === dayKey(call);
+    const next = list.children[this.collection.filter(isAbove).length];
+    keepFocus(this.el, () => list.insertBefore(row, next ?? null));
+    this.dropEmptyDays();
+  }
+
+  private removeRow(call: ConferenceHistoryItemModel): void {
     this.removeSubview(`call ${call.id}`);
-    const day = this.days.get(key);
-    if (day?.lastElementChild?.hasChildNodes()) return;
-    day?.remove();
-    this.days.delete(key);
+    this.dropEmptyDays();
+  }
+
+  private dropEmptyDays(): void {
+    for (const [key, day] of this.days) {
+      if (day.lastElementChild?.hasChildNodes()) continue;
+      day.remove();
+      this.days.delete(key);
+    }
   }
 
   private handleFetching(isFetching: boolean): void {
@@ -315,5 +332,5 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
 const createdAt = (call: ConferenceHistoryItemModel) => call.get('created') ?? 0;
 
 function dayKey(call: ConferenceHistoryItemModel): string {
-  return `calls-day-${dayjs(call.get('created')).format('L')}`;
+  return `calls-day-${dayjs(call.time).format('L')}`;
 }

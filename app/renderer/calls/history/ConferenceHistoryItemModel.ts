@@ -46,6 +46,12 @@ export class ConferenceHistoryItemModel extends BaseModel<ConferenceHistoryAttri
     return false;
   }
 
+  /** The same that the list of the chats names. */
+  get time(): number {
+    const { lastUpdate, created = 0 } = this.attributes;
+    return lastUpdate ?? created;
+  }
+
   private runningMs(): number {
     const { chatID, created } = this.attributes;
     return runningMs(conferenceOf(chatID)?.attributes ?? { created });
@@ -53,14 +59,13 @@ export class ConferenceHistoryItemModel extends BaseModel<ConferenceHistoryAttri
 
   /** What its row shows. */
   toJSON() {
-    const { created = 0, typeMedia, userInitiate, users, ended: callEnd, lastUpdate } = this.attributes;
+    const { created = 0, typeMedia, userInitiate, users, ended: callEnd } = this.attributes;
     const me = loginUserManager.getUserId();
     const mine = Array.isArray(users) ? users.find((user) => user?.id === me) : undefined;
     const { started, ended, status } = mine ?? { started: undefined, ended: callEnd, status: undefined };
     return {
       ...{ created, typeMedia, started, ended, status },
-      // The same that the list of the chats names.
-      time: lastUpdate ?? created,
+      time: this.time,
       incoming: userInitiate !== me,
       duration: callLength(ended ? talkedMs({ started: mine ? started : created, ended }) : this.runningMs()),
       missed: status === conferenceStatus.missed,
