@@ -12,42 +12,46 @@ const NOTICE_MS = 1000;
 const PRESS = /^((pointer|mouse)(down|up)|(aux|dbl)?click|contextmenu|drop)$/;
 const KEY = /^(key(down|press|up)|(before)?input|change|submit|cut|copy|paste)$/;
 
-let isPressLast = false;
+/** The last thing that the user did. The next one takes its place whole; what is typed belongs to it. */
+interface Act {
+  /** No key has led on yet. */
+  isPress: boolean;
+  /** Where it was meant to act: by a press, Enter, Escape or whatever else leads on. */
+  place?: Element;
+  /** The user is in the middle of it. It may have been begun in a field that has gone by itself. */
+  text?: { field: Element; isCarriedOver: boolean };
+  /** It has led out of a text. */
+  endsText?: boolean;
+  /** What happens now is the answer to it. */
+  isNew?: boolean;
+  at: number;
+}
+
+let last: Act = { isPress: false, at: 0 };
 /** There code has put the keyboard after a press, and no key has led on yet. */
 let offered: Element | undefined;
+/** The message field in which the user writes one message after the other. */
+let message: Element | null = null;
+/** An Enter at another place than this one is none, for as long as no other key has been pressed. */
+let entered: { place: Element; until: number; escapeUntil?: number } | undefined;
+
+function act(next: Omit<Act, 'at'>): void {
+  last = { ...next, isNew: true, at: performance.now() };
+  const own = last;
+  setTimeout(() => {
+    own.isNew = false;
+  });
+}
+
 export const isOffered = (element: Element) => element === offered;
 
 export function offer(element: Element, turn: 'key' | 'press' | undefined): void {
-  offered = (turn ? turn === 'press' : isPressLast) ? element : undefined;
+  offered = (turn ? turn === 'press' : last.isPress) ? element : undefined;
 }
 
 export function goOnByKey(): void {
-  isPressLast = false;
+  last.isPress = false;
   offered = undefined;
-}
-
-/** What the user has meant last: by a press, Enter or Escape. */
-let meant: Element | undefined;
-/** In the middle of a text: the last key has written here. */
-let written: Element | undefined;
-/** The message field in which the user writes one message after the other. */
-let message: Element | null = null;
-/** The text was begun in a field that has gone by itself. */
-let isCarriedOver = false;
-/** An Enter at another place than this one is none, for as long as no other key has been pressed. */
-let entered: { place: Element; until: number; escapeUntil?: number } | undefined;
-let actCount = 0;
-let actedAt = 0;
-/** What happens now is the answer to a press or a key. */
-let isActing = false;
-
-function act(): void {
-  actCount++;
-  actedAt = performance.now();
-  isActing = true;
-  setTimeout(() => {
-    isActing = false;
-  });
 }
 
 /** The engine names the event that it is handing out, also to promises that go on within the same turn. */
@@ -61,24 +65,24 @@ export function usersTurn(): 'key' | 'press' | undefined {
 /** A press or key whose answer takes a moment. It is awaited until the user does something else. */
 export interface Wish {
   turn: 'key' | 'press';
-  act: number;
+  act: Act;
 }
 
 export function currentWish(): Wish | undefined {
   const turn = usersTurn();
-  return turn && { turn, act: actCount };
+  return turn && { turn, act: last };
 }
 
-export const awaitedTurn = (wish: Wish | undefined) => (wish?.act === actCount ? wish.turn : undefined);
+export const awaitedTurn = (wish: Wish | undefined) => (wish?.act === last ? wish.turn : undefined);
 
 /** The user is in the middle of a text whose field has gone by itself. */
-export const isCutShort = () => written !== undefined && !canTakeKeys(written);
+export const isCutShort = () => last.text !== undefined && !canTakeKeys(last.text.field);
 
 /** The same between two messages, and for as long as the user types on and sees nothing of it. */
 export const isMessageLost = () => message !== null && !canTakeKeys(message);
 
 /** The last thing that the user did was to write here, or to go here. */
-export const isInUse = (field: Element) => written === field || field.contains(meant ?? null);
+export const isInUse = (field: Element) => last.text?.field === field || field.contains(last.place ?? null);
 
 /** A slow answer must not lead away from there. */
 export function isInField(): boolean {
@@ -93,19 +97,15 @@ export function isInMessage(): boolean {
 }
 
 /** An Escape in the middle of a text is for its field. */
-let textsEscape: Event | undefined;
-export const isEscapeOfText = (event: Event) => event === textsEscape;
+export const isEscapeOfText = () => last.endsText === true;
 
 /** The next keys begin something new. */
 export function stopWriting(): void {
-  written = undefined;
-  isCarriedOver = false;
+  last.text = undefined;
 }
 
-export function mean(place: Element | undefined): void {
-  act();
-  stopWriting();
-  meant = place;
+export function goTo(place: Element | undefined, isPress = last.isPress): void {
+  act({ isPress, place, endsText: place && last.text?.field === document.activeElement });
   entered = undefined;
   // An Enter that is pressed nowhere begins nothing new.
   if (!place || canTakeKeys(place)) message = null;
@@ -116,15 +116,15 @@ export function mean(place: Element | undefined): void {
  * the answer to what has been pressed there within the last `answerMs`.
  */
 export function noteLoss(place: Element, answerMs = Number.POSITIVE_INFINITY): void {
-  const isUsed = meant && (place.contains(meant) || meant.contains(place));
-  if (isActing || (isUsed && performance.now() - actedAt < answerMs)) return;
+  const isUsed = last.place && (place.contains(last.place) || last.place.contains(place));
+  if (last.isNew || (isUsed && performance.now() - last.at < answerMs)) return;
   entered = { place, until: Number.POSITIVE_INFINITY };
   ignoreEscape();
 }
 
 /** What an Escape would have put away, or what lay over the chat, has gone. If by itself, the next one was meant for it. */
 export function ignoreEscape(): void {
-  if (isActing) return;
+  if (last.isNew) return;
   entered = { place: document.documentElement, until: 0, ...entered, escapeUntil: performance.now() + NOTICE_MS };
 }
 
@@ -132,9 +132,9 @@ export function ignoreEscape(): void {
 export function isStrayEnter(event: KeyboardEvent, place: Element, isUnread: boolean): boolean {
   const isSecondHalf = entered !== undefined && entered.place !== place && event.timeStamp < entered.until;
   // Whoever has written or pressed something in a dialog has read it.
-  const isTooSoon = isSecondHalf || (isUnread && written !== document.activeElement && meant !== place);
-  const isStray = event.repeat || isCutShort() || isCarriedOver || isTooSoon;
-  mean(place);
+  const isTooSoon = isSecondHalf || (isUnread && last.text?.field !== document.activeElement && last.place !== place);
+  const isStray = event.repeat || isCutShort() || last.text?.isCarriedOver || isTooSoon;
+  goTo(place);
   message ??= messageFieldAround(place);
   // The second half of a stray one is as stray.
   entered = { place: isStray ? document.documentElement : place, until: event.timeStamp + DOUBLE_PRESS_MS };
@@ -143,7 +143,6 @@ export function isStrayEnter(event: KeyboardEvent, place: Element, isUnread: boo
 
 /** Whether this Escape was meant for what has just gone by itself. The next one is not. */
 export function isStrayEscape(event: KeyboardEvent): boolean {
-  if (written === document.activeElement) textsEscape = event;
   const isStray = event.timeStamp < (entered?.escapeUntil ?? 0);
   if (isStray) entered = undefined;
   return isStray;
@@ -156,22 +155,21 @@ export function ignoreEnter(): void {
 
 /** In the page, arrows may still be meant for a menu that has gone by itself, and so is the Enter behind them. */
 export function noteKey(isArrowInPage: boolean): void {
-  act();
+  act(last);
   if (!isArrowInPage || entered?.until !== Number.POSITIVE_INFINITY) entered = undefined;
 }
 
 /** Nobody leaves the field that they are writing in by a press there. */
 export function notePress(place: Element): void {
-  isPressLast = true;
-  if (written?.contains(place)) act();
-  else mean(place);
+  if (last.text?.field.contains(place)) act({ ...last, isPress: true });
+  else goTo(place, true);
 }
 
 export function noteText(event: Event): void {
   // Files, ticks and choices are no text.
   if (!(event instanceof InputEvent) || !isField(event.target as Element)) return;
-  isCarriedOver ||= isCutShort() && event.target === messageField();
+  const field = event.target as Element;
+  last.text = { field, isCarriedOver: last.text?.isCarriedOver || (isCutShort() && field === messageField()) };
+  message = messageFieldAround(field);
   entered = undefined;
-  written = event.target as Element;
-  message = messageFieldAround(written);
 }

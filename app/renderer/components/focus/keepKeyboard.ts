@@ -3,11 +3,11 @@ import { giveBack } from './giveBack';
 import { giveKeyboard, noteCaret } from './giveKeyboard';
 import {
   goOnByKey,
+  goTo,
   isInUse,
   isOffered,
   isStrayEnter,
   isStrayEscape,
-  mean,
   noteKey,
   noteLoss,
   notePress,
@@ -44,7 +44,9 @@ function belongsInMessage(event: KeyboardEvent): boolean {
 /** Nobody has read a question that has just come (`--unread`). Its next steps come without its own ground. */
 function isUnread(dialog?: Element): boolean {
   const animations = dialog?.matches('[aria-modal]') ? dialog.getAnimations() : [];
-  return animations.some((each) => each instanceof CSSAnimation && each.playState === 'running');
+  return animations.some(
+    (each) => each instanceof CSSAnimation && each.animationName === 'ui-unread' && each.playState === 'running',
+  );
 }
 
 function followKey(event: KeyboardEvent): void {
@@ -79,7 +81,7 @@ function followKey(event: KeyboardEvent): void {
     // A dialog beneath may have the Escape: it asks before anything is lost, and a chat does not.
     swallow(event);
     return;
-  } else if (!TEXT_KEY.test(event.key) || isShortcut(event)) mean(place);
+  } else if (!TEXT_KEY.test(event.key) || isShortcut(event)) goTo(place);
   else noteKey(!dialog && ARROW.test(event.key));
 
   goOnByKey();
@@ -170,7 +172,7 @@ export function keepKeyboard(): () => void {
   addEventListener('focusout', followLoss, options);
   return () => {
     listening.abort();
-    mean(undefined);
+    goTo(undefined);
     endPress();
   };
 }

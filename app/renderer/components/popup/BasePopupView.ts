@@ -157,7 +157,7 @@ export class BasePopupView<
     this.$el.attr({ role: 'dialog', 'data-aside': '' });
     const controller = new AbortController();
     const handleKey = (event: KeyboardEvent) => {
-      if (event.key !== 'Escape' || event.isComposing || isEscapeOfText(event)) return;
+      if (event.key !== 'Escape' || event.isComposing || isEscapeOfText()) return;
       // A menu, or a dialog that has opened since, is the user's.
       if (openTrap()?.compareDocumentPosition(this.el) === Node.DOCUMENT_POSITION_PRECEDING) return;
       event.stopImmediatePropagation();

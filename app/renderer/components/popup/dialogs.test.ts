@@ -124,7 +124,7 @@ test('Escape puts away a question that nobody asked for, and never means an answ
 
 test('a question hears no Enter while it is still coming into sight', async () => {
   const sheet = new CSSStyleSheet();
-  sheet.replaceSync('.popup-layout { animation: ui-fade-in 1000s !important }');
+  sheet.replaceSync('.popup-layout { animation: ui-unread 1000s !important }');
   document.adoptedStyleSheets.push(sheet);
   const answer = inUsersTurn(() => ask(deletion()));
   await userEvent.keyboard('{Enter}');
