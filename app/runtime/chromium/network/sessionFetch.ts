@@ -1,4 +1,4 @@
-import type { FetchOptions } from './requestInBrowser';
+import type { FetchOptions } from './fetchInBrowser';
 
 const MAX_REDIRECTS = 20;
 
