@@ -1,5 +1,5 @@
 import { isUnanswered, type RequestFailure } from '../../connection/rest';
-import { droppedEvents, outbox, sentEvents, socketIOManager } from '../../connection/socket';
+import { droppedEvents, outbox, PROOF_OF_LIFE_MS, sentEvents, socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { CONFERENCE_STATE, callFailedUserReject } from '../../core/consts';
@@ -23,9 +23,6 @@ const LOOK_MS = 1000;
 const ABSENCE_MS = 30_000;
 /** For so long at most that service takes the way of a device whose line has died for open. */
 const PRESENT_LOOKS = 30;
-/** A line that was dead when a word was written to it has been noticed by then. */
-const PROOF_OF_LIFE_MS = 60_000;
-
 const isRefusal = (failure: RequestFailure) => failure.status !== undefined && !isUnanswered(failure);
 
 interface CallCommand {

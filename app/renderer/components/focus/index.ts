@@ -13,7 +13,7 @@ export {
   usersTurn,
   type Wish,
 } from './hands';
-export { areKeysHeld, holdKeysFor } from './holdKeysFor';
+export { holdKeysFor } from './holdKeysFor';
 export { isLostToDialog } from './isLostToDialog';
 export { keepFocus } from './keepFocus';
 export { keepKeyboard } from './keepKeyboard';
@@ -21,7 +21,7 @@ export { leaveAtom } from './leaveAtom';
 export { leaveField } from './leaveField';
 export { leaveChat } from './messageField';
 export { moveFocusByKey } from './moveFocusByKey';
-export { opensByItself } from './opensByItself';
+export { isUnasked, opensByItself } from './opensByItself';
 export { partInReach, setPartInReach } from './partInReach';
 export { keyboardHolder } from './press';
 export { tabStops } from './tabStops';

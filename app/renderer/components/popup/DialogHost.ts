@@ -1,6 +1,6 @@
 import type { DialogChanges, DialogOptions } from '../../core/alerts';
 import { APP_EVENTS, channel } from '../../core/bus';
-import { areKeysHeld, usersTurn } from '../focus';
+import { isUnasked } from '../focus';
 import { ConfirmModalView } from './ConfirmModalView';
 
 const KINDS = ['form', 'question', 'notice'] as const;
@@ -55,7 +55,7 @@ class DialogHost {
   private open(options: DialogOptions): void {
     const kind = kindOf(options);
     // What the user has not just asked for stands aside, and leaves them the page and the keyboard. Forms open by no other way.
-    const isAside = kind !== 'form' && !usersTurn() && !areKeysHeld();
+    const isAside = kind !== 'form' && isUnasked();
     const topic = options.topic ?? (isAside && kind === 'question' ? `${options.title} ${options.subtitle}` : kind);
     this.shown.get(topic)?.remove();
     const dialog = new ConfirmModalView({ ...options, isAside });

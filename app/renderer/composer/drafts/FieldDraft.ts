@@ -3,10 +3,9 @@ import { createEvents } from '../../core/bus';
 import type { ChatModel, Draft } from '../../records/chats';
 import { type MessageAttributes, MessageModel } from '../../records/messages';
 import type { TextEditorModel } from '../editor/TextEditorModel';
-import { joinMarkup, readMarkup, toMarkup, type WrittenText } from '../editor/WrittenText';
+import { joinMarkup, readMarkup, type WrittenText } from '../editor/WrittenText';
 import type { ComposerState } from '../modes/ComposerState';
-import { textOf } from './decideDraft';
-import { draftText } from './joinDrafts';
+import { draftText, markupOf } from './joinDrafts';
 import { hiddenSenders } from './keptTexts';
 import type { DraftField, RoomDraft } from './RoomDraft';
 import { roomDrafts } from './roomDrafts';
@@ -15,8 +14,6 @@ function modelsOf(records: unknown): MessageModel[] {
   const present = [records].flat().filter((record): record is MessageAttributes => Boolean(Object(record)._id));
   return present.map((record) => new MessageModel(record));
 }
-
-const markupOf = (draft: Draft | null) => toMarkup(textOf(draft), draft?.entities);
 
 /** The composer's end of its chat's draft: what the field, a reply and a forward make of it. A reader has none. */
 export class FieldDraft implements DraftField {

@@ -4,7 +4,7 @@ import type { MessageEntity } from '../../records/messages';
 import { joinMarkup, readMarkup, toMarkup, type WrittenText } from '../editor/WrittenText';
 import { textOf } from './decideDraft';
 
-const markupOf = (draft: Draft | null) => toMarkup(textOf(draft), draft?.entities);
+export const markupOf = (draft: Draft | null) => toMarkup(textOf(draft), draft?.entities);
 
 /** A mention's name stands in the text already. */
 function withoutName({ userName, ...entity }: MessageEntity): object {

@@ -13,18 +13,13 @@ import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CHAT_TYPES } from '../../core/consts';
 import { log } from '../../core/logging';
 import { unsentMessages } from '../../message-actions';
-import { ChatModel, type Draft, getChatModelById, usesUpDraft } from '../../records/chats';
+import { ChatModel, type DraftNotice, getChatModelById, usesUpDraft } from '../../records/chats';
 import { route } from '../../records/living';
 import type { MessageRecord } from '../../records/messages';
 import { gistOf } from './decideDraft';
 import { hiddenSenders, keptTexts } from './keptTexts';
 import { RoomDraft } from './RoomDraft';
 import { unfinishedWork } from './unfinishedWork';
-
-interface DraftNotice {
-  roomID?: string;
-  draftMessage?: Draft | null;
-}
 
 const COMPARE_AGAIN_MS = 10_000;
 

@@ -79,7 +79,7 @@ export const unfinishedWork = {
   },
 
   /** They were no longer in the composer, and stand there again before all others. */
-  giveBack(roomID: string, attachments: MessageModel[]): void {
+  putBack(roomID: string, attachments: MessageModel[]): void {
     const work = waiting.get(roomID);
     if (work) work.attachments.add(attachments, { at: 0 });
     else this.keep(roomID, { attachments });

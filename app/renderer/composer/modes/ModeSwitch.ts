@@ -3,7 +3,7 @@ import { isKeyClaimed } from '../../components/view';
 import { APP_EVENTS, channel, createEvents, eventBus } from '../../core/bus';
 import { copyOf, isLocalCopy, MESSAGE_TYPE, type MessageAttributes, MessageModel } from '../../records/messages';
 import type { FieldDraft } from '../drafts/FieldDraft';
-import { bringBackFormer } from '../drafts/giveBack';
+import { bringBackFormer } from '../drafts/putBack';
 import { keptEdit, unfinishedWork } from '../drafts/unfinishedWork';
 import type { TextEditorModel } from '../editor/TextEditorModel';
 import type { ComposerState } from './ComposerState';

@@ -18,8 +18,8 @@ import { MESSAGE_TYPE, type MessageAttributes, MessageModel } from '../../record
 import { lacksContent } from '../attachments';
 import { composerText } from '../composerTexts';
 import type { FieldDraft } from '../drafts/FieldDraft';
-import { giveBack } from '../drafts/giveBack';
 import { draftText } from '../drafts/joinDrafts';
+import { putBack } from '../drafts/putBack';
 import { roomDrafts } from '../drafts/roomDrafts';
 import type { TextEditorModel } from '../editor/TextEditorModel';
 import { readMarkup, type WrittenText } from '../editor/WrittenText';
@@ -47,11 +47,11 @@ interface Content {
 }
 
 /** With its caption, to be attached again. */
-function giveBackFile(chat: ChatModel, preview: MessageAttributes, reply?: MessageModel): void {
+function putBackFile(chat: ChatModel, preview: MessageAttributes, reply?: MessageModel): void {
   const { message = '', entities = [] } = preview;
   const attachment = new MessageModel({ ...preview, message: '', entities: [], localID: `_${getRandomString()}` });
   const draft = { ...draftText({ message, entities }), ...(reply && { repliedMessageId: reply.id }) };
-  giveBack(chat, [attachment], [message || reply ? { ...draft, repliedMessage: reply?.attributes } : null]);
+  putBack(chat, [attachment], [message || reply ? { ...draft, repliedMessage: reply?.attributes } : null]);
 }
 
 /** Turns what the composer holds into messages. The field is emptied only when they are on their way. */
@@ -165,7 +165,7 @@ export class ComposerSender {
       const preview: MessageAttributes = { ...attributes, ...caption, roomID, created: serverTime.now() };
       const reply = isFirst ? replyMessage : undefined;
       if (preview.type === MESSAGE_TYPE.NERLODOCUMENT) DocumentMessageSender.sendMessage(preview, reply, options);
-      else FileUploadHelper.handleSend(preview, reply, options, () => giveBackFile(content.chat, preview, reply));
+      else FileUploadHelper.handleSend(preview, reply, options, () => putBackFile(content.chat, preview, reply));
     }
   }
 

@@ -4,7 +4,7 @@ import { FileUploadHelper } from '../../message-actions';
 import type { ChatModel, Draft } from '../../records/chats';
 import type { MessageModel } from '../../records/messages';
 import { examineAgain, isBeingExamined, keptAttachments, PendingAttachments, untilExamined } from '../attachments';
-import { giveBack } from '../drafts/giveBack';
+import { putBack } from '../drafts/putBack';
 
 /** All that one Enter takes out of the composer. */
 interface Sending {
@@ -85,7 +85,7 @@ class WaitingSends {
     byRoom.delete(roomID);
     if (!all || !first) return;
     const attachments = all.flatMap((each) => each.attachments.handOver());
-    giveBack(
+    putBack(
       first.chat,
       attachments,
       all.map(({ draft }) => draft),

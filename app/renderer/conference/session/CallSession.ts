@@ -19,8 +19,8 @@ type Me = ReturnType<Conference['getMe']>;
 const OUTAGE_LIMIT_MS = 30_000;
 const PAUSE_MS = 1000;
 
-/** Whoever is refused would be refused again. */
-const isRefusal = (error: unknown) => typeof (error as { status?: unknown } | null)?.status === 'number';
+/** With a refusal, and whoever is refused would be refused again. */
+const wasAnswered = (error: unknown) => typeof (error as { status?: unknown } | null)?.status === 'number';
 
 /**
  * A line that breaks off just then is no reason to end the call for both, nor is another device of the user that has
@@ -37,7 +37,7 @@ async function joinThroughOutage(
     try {
       return await joining;
     } catch (error) {
-      if (signal.aborted || isRefusal(error) || performance.now() > giveUpAt) throw error;
+      if (signal.aborted || wasAnswered(error) || performance.now() > giveUpAt) throw error;
       log.warn('The call is joined again:', loggable(error));
       await onFailure(error);
     }

@@ -45,7 +45,7 @@ const BREAKDOWNS: unknown[] = [responsecodeUnknownError, socketInternalError];
 const isOwnCode = (code: unknown) => Number(code) >= responsecodeUnknownError && !BREAKDOWNS.includes(code);
 
 /** Only the messaging server's own "no" ends a session: not silence, not a breakdown, not whatever stands before it. */
-export function isRefusal(failure: RequestFailure): boolean {
+export function endsSession(failure: RequestFailure): boolean {
   const { status, code, responseJSON } = failure;
   if (status === undefined) return isOwnCode(asRecord(asRecord(failure).data).code ?? code);
   const given = responseJSON?.errCode ?? responseJSON?.code;
@@ -110,7 +110,7 @@ export class AuthApiService {
 
     const fail = (failure: RequestFailure): void => {
       const isOutdated = !isSameSession();
-      if (!isOutdated && isRefusal(failure)) this.session.clear();
+      if (!isOutdated && endsSession(failure)) this.session.clear();
       onError?.(isOutdated ? OUTDATED : failure);
     };
     const finish: SignInCallback = (envelope) => {
@@ -148,7 +148,7 @@ export class AuthApiService {
     }
 
     this.log.debug(`Error refresh token${timeStamp()}`);
-    if (failure && !isRefusal(failure)) throw new RefreshError(false, failure);
+    if (failure && !endsSession(failure)) throw new RefreshError(false, failure);
     if (this.session.getAscKey() || this.session.getPassword()) return this.reloginOrLogOut();
     this.log.debug(`Error refresh token, not data, logout${timeStamp()}`);
     throw this.logOut(failure);
@@ -181,7 +181,7 @@ export class AuthApiService {
         },
         (failure) => {
           this.log.debug(`Error relogin${timeStamp()}`);
-          if (!failure || isRefusal(failure)) reject(this.logOut(failure));
+          if (!failure || endsSession(failure)) reject(this.logOut(failure));
           else reject(new RefreshError(failure === OUTDATED, failure));
         },
       );

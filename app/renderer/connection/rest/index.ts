@@ -1,4 +1,4 @@
-export { type AuthApiService, isRefusal } from './AuthApiService';
+export { type AuthApiService, endsSession } from './AuthApiService';
 export { BaseApiService, type DataCallback, type Outcome } from './BaseApiService';
 export { changeOwnUser } from './changeOwnUser';
 export { Endpoint } from './Endpoint';

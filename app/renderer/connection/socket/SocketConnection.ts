@@ -13,7 +13,7 @@ const CLOSED_BY_SERVER = 'io server disconnect';
 const LINE_EVENTS = ['connect', 'connect_error', 'disconnect', 'logined'];
 
 /** A line that was dead when an event was written to it has been noticed by then. */
-const PROOF_OF_LIFE_MS = 60_000;
+export const PROOF_OF_LIFE_MS = 60_000;
 
 /**
  * A server that has just started may take a login and never answer. An answer that comes 10 s late still counts, and whoever

@@ -4,6 +4,6 @@ export { keepAliveManager } from './keepAliveManager';
 export { type ClientEvent, currentOwner, FORWARD_EVENT, outbox, SEND_EVENT } from './outbox';
 export { SocketErrorProvider, SocketProvider } from './providers';
 export { RetryTimer } from './RetryTimer';
-export { droppedEvents, type SocketConnection, sentEvents } from './SocketConnection';
+export { droppedEvents, PROOF_OF_LIFE_MS, type SocketConnection, sentEvents } from './SocketConnection';
 export { SocketStore } from './SocketStore';
 export { type SocketIOManager, socketIOManager } from './socketIOManager';

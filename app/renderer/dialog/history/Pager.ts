@@ -13,7 +13,7 @@ import type { End } from '../scrolling/ScrollPosition';
 const { APPEND, PREPEND, AROUND } = MESSAGE_RENDER_DIRECTION;
 
 /** A lost connection has the offline loader, and a dead token the sign-in. */
-function isRefusal({ status }: RequestFailure): boolean {
+function isWorthTelling({ status }: RequestFailure): boolean {
   return status !== 0 && status !== CLIENT_ERROR.UNAUTHORIZED;
 }
 
@@ -230,7 +230,7 @@ export class Pager {
           // Nobody has asked for a page that makes up for an outage, and an empty dialog says by itself what it lacks.
           const isUnasked =
             !hasStarted || reason === 'ahead' || (makesUpForOutage && direction === APPEND && reason !== 'jump');
-          if (isRefusal(failure) && !isUnasked && !isLost) tell('error', 'try-later');
+          if (isWorthTelling(failure) && !isUnasked && !isLost) tell('error', 'try-later');
           resolve(false);
           this.onFailure();
         },

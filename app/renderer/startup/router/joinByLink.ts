@@ -1,5 +1,5 @@
 import { IpcTemporaryStorageEvent } from '../../../shared/channels/names';
-import { isRefusal, type LinkRecord, type RequestFailure, userApiService } from '../../connection/rest';
+import { endsSession, type LinkRecord, type RequestFailure, userApiService } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
 import { ask, tell } from '../../core/alerts';
 import { appStateManager } from '../../core/app-state';
@@ -95,7 +95,7 @@ export async function showLinkJoinPage(router: RouterHost, linkUrl: string, serv
     const code = responseJSON?.errCode ?? status;
     const errorCode = code === socketInvalidInputData ? linkNotValidError : code;
     // An outage says nothing about the link, and a guest who is signed out can only come back as another one.
-    if (router.restoreSession() && (isInnerUser() || !isRefusal(failure as RequestFailure)))
+    if (router.restoreSession() && (isInnerUser() || !endsSession(failure as RequestFailure)))
       showErrorInChats(errorCode);
     else showJoinPage({ status, responseJSON, errorCode }, true);
     return;

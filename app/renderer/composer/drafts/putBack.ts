@@ -9,8 +9,8 @@ import { roomDrafts } from './roomDrafts';
 import { unfinishedWork } from './unfinishedWork';
 
 /** Puts what has not left after all above what has been written and picked since, whether or not the chat is open. */
-export function giveBack(chat: ChatModel, attachments: MessageModel[], drafts: readonly (Draft | null)[]): void {
-  if (attachments.length > 0) unfinishedWork.giveBack(chat.roomID ?? '', attachments);
+export function putBack(chat: ChatModel, attachments: MessageModel[], drafts: readonly (Draft | null)[]): void {
+  if (attachments.length > 0) unfinishedWork.putBack(chat.roomID ?? '', attachments);
   for (const draft of [...drafts].reverse()) if (draft) roomDrafts.of(chat).takeBack(draft);
 }
 
@@ -24,7 +24,7 @@ export async function bringBackFormer(chat: ChatModel): Promise<void> {
   const roomID = chat.roomID ?? '';
   const isBack = createDeferred();
   try {
-    await giveBackFormer(chat, () => comingBack.set(roomID, isBack));
+    await putBackFormer(chat, () => comingBack.set(roomID, isBack));
   } finally {
     // The chat may have been opened again meanwhile, which finds nothing more.
     if (comingBack.get(roomID) === isBack) comingBack.delete(roomID);
@@ -32,14 +32,14 @@ export async function bringBackFormer(chat: ChatModel): Promise<void> {
   }
 }
 
-async function giveBackFormer(chat: ChatModel, onFound: () => void): Promise<void> {
+async function putBackFormer(chat: ChatModel, onFound: () => void): Promise<void> {
   const isSameSession = loginUserManager.watchSession();
   const { attachments, drafts, lost } = await keptAttachments.restore(chat.roomID ?? '', onFound);
   if (!isSameSession()) {
     for (const attachment of attachments) attachment.release();
     return;
   }
-  giveBack(chat, attachments, drafts);
+  putBack(chat, attachments, drafts);
   if (lost.length === 0) return;
   void tell({ title: composerText('not-kept'), message: lost.join(', '), isAlert: true });
 }
