@@ -16,8 +16,8 @@ class KeepAliveManager {
 
   readonly keepAlive = (): void => {
     hostIpc.send(IpcApplicationStateEvent.userLoggedIn, loginUserManager.getUserId());
-    this.handleUserLogout();
-    this.keepAliveUpdateInterval = setInterval(() => {
+    // Each change of section comes here, too. Beginning anew every time, it would never get to the end.
+    this.keepAliveUpdateInterval ??= setInterval(() => {
       const userId = loginUserManager.getUserId();
       if (userId) socketIOManager.emit('keepalive', { userId });
     }, keepAliveInterval);
@@ -25,6 +25,7 @@ class KeepAliveManager {
 
   handleUserLogout(): void {
     clearInterval(this.keepAliveUpdateInterval);
+    this.keepAliveUpdateInterval = undefined;
   }
 
   removeEventListeners(): void {

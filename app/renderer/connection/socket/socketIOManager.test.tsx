@@ -458,7 +458,7 @@ test('a refused pin is told to the user', async () => {
   await expect.element(page.getByText('An error occurred while pinning the message')).toBeVisible();
 });
 
-test('keepalive beats every 30 s from the latest login, while there is a user, until the logout', () => {
+test('keepalive beats every 30 s however often the section changes, while there is a user, until the logout', () => {
   socketIOManager.removeEventListeners();
   const emit = vi.spyOn(socketIOManager, 'emit').mockImplementation(() => {});
   vi.useFakeTimers();
@@ -467,15 +467,20 @@ test('keepalive beats every 30 s from the latest login, while there is a user, u
     vi.advanceTimersByTime(durationMs);
     return emit.mock.calls;
   };
+  const beat = ['keepalive', { userId: 'u1' }];
   raiseLogin();
   expect(beatsWithin(40_000)).toEqual([]);
   loginUserManager.setUser({ _id: 'u1' });
   raiseLogin();
-  expect(beatsWithin(29_999)).toEqual([]);
-  expect(beatsWithin(30_001)).toEqual(Array(2).fill(['keepalive', { userId: 'u1' }]));
+  expect(beatsWithin(19_999)).toEqual([]);
+  raiseLogin();
+  expect(beatsWithin(1)).toEqual([beat]);
+  expect(beatsWithin(60_000)).toEqual([beat, beat]);
   keepAliveManager.handleUserLogout();
   expect(beatsWithin(60_000)).toEqual([]);
-  expect(stage.host.sentOn('ipc-user-logged-in')).toHaveLength(2);
+  raiseLogin();
+  expect(beatsWithin(30_000)).toEqual([beat]);
+  expect(stage.host.sentOn('ipc-user-logged-in')).toHaveLength(4);
 });
 
 const store = createGlobalHandlerStoreModule('TestStore');
