@@ -1,3 +1,4 @@
+import { appStateManager } from '../../core/app-state';
 import { CHAT_TYPES, CONFERENCE_TYPES } from '../../core/consts';
 import { activeConferenceStatus } from '../../records/calls';
 import type { AnyChat } from '../../records/chats';
@@ -21,6 +22,7 @@ export function callControlOf(chat: AnyChat): CallControl | undefined {
   const hasNobodyToCall = chat.hasPersonalChat() || chat.get('chatType') === CHAT_TYPES.SYSTEM;
   if (hasNobodyToCall || chat.isReadOnlyChatWithout() || chat.get('waitingForJoinApprove')) return undefined;
   if (call) return call.canJoin ? 'join' : undefined;
+  if (chat.hasPhoneCallModel() && !appStateManager.hasTelephony()) return undefined;
   if (chat.isPrivateChat()) return 'private';
 
   const callTypes = chat.get('room')?.supportedCallTypes ?? (chat.get('supportedCallTypes') as string[] | undefined);

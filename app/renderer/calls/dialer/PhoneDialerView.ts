@@ -121,8 +121,7 @@ export class PhoneDialerView extends BaseView<undefined> {
   }
 
   private get canCall(): boolean {
-    const telephony = appStateManager.getTelephony();
-    return Boolean(telephony?.available && telephony.enabled) && !getCallManager().isCalling;
+    return appStateManager.hasTelephony() && !getCallManager().isCalling;
   }
 
   private open(): void {

@@ -1,6 +1,5 @@
 import { View } from '../../components/view';
 import { HeadingView } from '../../contacts';
-import { appStateManager } from '../../core/app-state';
 import { Event } from '../../core/mvc';
 import { type CallHistoryChatModel, getCallManager, goToChat } from '../../records/calls';
 import { ChatHeadingCallButtonView } from '../call-button/ChatHeadingCallButtonView';
@@ -15,8 +14,6 @@ export class CallHistoryHeaderView extends HeadingView<CallHistoryChatModel> {
     this.$('.heading-tools').prepend(
       goToChatButton({ title: t('chat-heading-tooltip-go-to-chat-call-history-header') }),
     );
-    const isReachable = appStateManager.getTelephony()?.enabled || !this.model.hasPhoneCallModel();
-    if (!isReachable) return;
     const pickerTexts = {
       title: t('select-call-members-history-header'),
       cancel: t('cancel-call-history-header'),

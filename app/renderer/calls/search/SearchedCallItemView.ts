@@ -3,7 +3,6 @@ import _ from 'underscore';
 import { BaseView, fill, View } from '../../components/view';
 import { asRecord } from '../../connection/session';
 import { chatAvatar, chatKindIcon, getOverlapBlock, lastSeenLine, presenceOf } from '../../contacts';
-import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { CALL_MEDIA_TYPES, conferenceStatus } from '../../core/consts';
 import { createI18nModule, localizationManager } from '../../core/i18n';
@@ -142,9 +141,7 @@ export class SearchedCallItemView extends BaseView<Backbone.Model, Options> {
   }
 
   private get startControl() {
-    const { callModel: chat } = this;
-    const isUnreachable = chat.hasPhoneCallModel() && !appStateManager.getTelephony()?.enabled;
-    const control = isUnreachable ? undefined : callControlOf(chat);
+    const control = callControlOf(this.callModel);
     return control === 'join' || control === 'finish' ? undefined : control;
   }
 

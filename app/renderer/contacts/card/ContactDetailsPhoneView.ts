@@ -24,7 +24,7 @@ export class ContactDetailsPhoneView extends BaseView<undefined, { item: { numbe
         ...item,
         maxNumberLength: MAX_NUMBER_LENGTH,
         isCityNumber: isDialable(item.number),
-        canCall: mayCall && appStateManager.getTelephony()?.enabled,
+        canCall: mayCall && appStateManager.hasTelephony(),
         isBusy: getCallManager().isCalling,
       }),
     );

@@ -25,7 +25,7 @@ const open = (close?: () => void) => stage.show(new ContactDetailsModalView({ vc
 
 beforeEach(() => {
   loginUserManager.setUser({ _id: 'anna', type: 1 });
-  appStateManager.setTelephony({ name: 'telephony', enabled: 1 });
+  appStateManager.setTelephony({ name: 'telephony', available: 1, enabled: 1 });
 });
 
 test('lists phones and mails as plain text, once for a double click, and a mail link takes no parameters', async () => {
@@ -57,10 +57,11 @@ test('calls the whole number only, and makes way for the call', async () => {
 });
 
 test.each([
-  ['without telephony', 0, 1],
-  ['to a guest', 1, 4],
-])('offers no call %s', (_name, enabled, type) => {
-  appStateManager.setTelephony({ name: 'telephony', enabled });
+  ['without telephony', 1, 0, 1],
+  ['where telephony is enabled but not available', 0, 1, 1],
+  ['to a guest', 1, 1, 4],
+])('offers no call %s', (_name, available, enabled, type) => {
+  appStateManager.setTelephony({ name: 'telephony', available, enabled });
   loginUserManager.setUser({ _id: 'anna', type });
   open();
   expect(callButtons()).toEqual([]);

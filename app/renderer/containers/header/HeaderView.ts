@@ -221,7 +221,7 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
   }
 
   private showTelephony(): void {
-    this.$('.header-dialer').toggleClass('header-dialer--off', !appStateManager.getTelephony()?.enabled);
+    this.$('.header-dialer').toggleClass('header-dialer--off', !appStateManager.hasTelephony());
   }
 
   private mountIsland(name: string, selector: string, component: ComponentType): void {

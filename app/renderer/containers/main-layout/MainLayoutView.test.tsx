@@ -272,7 +272,7 @@ describe('the header', () => {
     const left = createButtonLeft();
     without.remove();
 
-    appStateManager.setTelephony({ name: 'telephony', enabled: 1 });
+    appStateManager.setTelephony({ name: 'telephony', available: 1, enabled: 1 });
     showLayout();
 
     await expect.element(button('Dial a number')).toBeVisible();

@@ -47,10 +47,14 @@ export class ServerFacts {
     return this.state.get('dialerInfo').get('telephony');
   }
 
+  hasTelephony(): boolean {
+    const telephony = this.getTelephony();
+    return Boolean(telephony?.available && telephony.enabled);
+  }
+
   /** Not before the server has said so. */
   isTelephonyOff(): boolean {
-    const telephony = this.getTelephony();
-    return Boolean(telephony && !(telephony.available && telephony.enabled));
+    return Boolean(this.getTelephony()) && !this.hasTelephony();
   }
 
   setSingleOrgInfo(entry: FeatureEntry | undefined): void {

@@ -2,11 +2,6 @@ import { appStateManager } from '../../core/app-state';
 import { MIN_SERVER_VERSION } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
 
-export function hasTelephony(): boolean {
-  const telephony = appStateManager.getTelephony();
-  return Boolean(telephony?.available && telephony.enabled);
-}
-
 export function areExtNumbersAvailable(): boolean {
-  return compareAvailabilityFeatures(MIN_SERVER_VERSION.EXTENSION_NUMBER) && hasTelephony();
+  return compareAvailabilityFeatures(MIN_SERVER_VERSION.EXTENSION_NUMBER) && appStateManager.hasTelephony();
 }

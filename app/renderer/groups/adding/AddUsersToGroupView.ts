@@ -4,11 +4,11 @@ import { ChipListComponent, ChipModel } from '../../components/controls/chips';
 import { View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { tell, untilEvent } from '../../core/alerts';
+import { appStateManager } from '../../core/app-state';
 import { formatPhoneNumber } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
 import { USER_STATUS, USER_TYPE, type UserModel, UsersCollection, workplaceOf } from '../../records/users';
-import { hasTelephony } from '../access/telephony';
 import { UsersListView } from '../picker/UsersListView';
 import { memberChipIcon } from '../rows';
 import { StepView } from '../StepView';
@@ -35,7 +35,7 @@ export class AddUsersToGroupView extends StepView {
     const { excludeIds, excludeRoomIds } = this.options;
     const handleUserUnselected = (user: Backbone.Model) => this.handleUserUnselected(user);
     this.removeSubviews();
-    this.$el.html(template({ isPhoneAvailable: !this.model.get('readOnly') && hasTelephony() }));
+    this.$el.html(template({ isPhoneAvailable: !this.model.get('readOnly') && appStateManager.hasTelephony() }));
 
     const candidates = new UsersListView({
       room: this.model.attributes,
