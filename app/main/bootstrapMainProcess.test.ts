@@ -260,9 +260,9 @@ describe('the main window', () => {
   });
 
   test.each([
-    ['/api/v2/test?x=1', 'https://chat.example/api/v2/test?x=1'],
-    ['/webdav/a%20b', 'https://chat.example/webdav/a%20b'],
-    ['//api/v2', 'https://chat.example/api/v2'],
+    ['/api/v2/test?x=1', 'https://chat.example/base/api/v2/test?x=1'],
+    ['/webdav/a%20b', 'https://chat.example/base/webdav/a%20b'],
+    ['//api/v2', 'https://chat.example/base/api/v2'],
     ['//other.host/api', undefined],
     ['/\\other.host/api', undefined],
     ['/assets/api/kapitan.js', undefined],

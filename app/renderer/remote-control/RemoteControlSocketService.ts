@@ -1,6 +1,7 @@
 import type { Socket } from 'socket.io-client';
 import { DefaultSocketIOCommand, RemoteControlSocketCommand } from '../../shared/channels/remoteControlNames';
 import { loginUserManager } from '../connection/session';
+import { socketTarget } from '../connection/socket';
 import { config } from '../core/config';
 
 /** Payloads are passed on as the server sent them; the bridge checks them. */
@@ -31,7 +32,7 @@ export class RemoteControlSocketService {
 
   static get socketOptions(): { url: string; path: string } {
     const { NAMESPACE, PATH } = config.REMOTE_CONTROL;
-    return { url: new URL(NAMESPACE, config.APIHost).href, path: PATH };
+    return socketTarget(config.APIHost + NAMESPACE, PATH);
   }
 
   async connect(): Promise<void> {

@@ -54,7 +54,7 @@ export function ownServerRequestInterceptor(
   request: InternalAxiosRequestConfig,
 ): InternalAxiosRequestConfig | Promise<InternalAxiosRequestConfig> {
   const target = URL.parse(request.url ?? '', config.APIHost);
-  const isOwnServer = target !== null && target.origin === new URL(config.APIHost).origin;
+  const isOwnServer = target !== null && loginUserManager.getTokenFor(target.href) !== null;
   // A replay carries the headers of its first attempt, so it must pass the check of its session again.
   return isOwnServer || request._retry ? privateRequestInterceptor(request) : request;
 }

@@ -3,6 +3,7 @@ import { config } from '../../core/config';
 import { MIN_SERVER_VERSION } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
 import { CLIENT_ERROR, type RequestFailure, userApiService } from '../rest';
+import { socketTarget } from './socketTarget';
 
 /** What both generations of the realtime client have in common. */
 export interface Wire {
@@ -43,9 +44,8 @@ async function learnServerVersion(): Promise<void> {
 /** A client, not yet opened, of the generation that the server speaks. Only that one is loaded. */
 export async function createWire(address: string): Promise<Wire> {
   if (!isVersionKnown()) await learnServerVersion();
-  // The path names the namespace, and the second slash of a server address that ends in one would name another.
-  const url = address.replace(/\/+(?=\/[^/]+$)/, '');
+  const { url, path } = socketTarget(address, '/socket.io');
   return compareAvailabilityFeatures(MIN_SERVER_VERSION.NEW_SOCKETS)
-    ? (await import('socket.io-client')).io(url, OPTIONS)
-    : (await import('socket.io-client-v2')).default(url, OPTIONS);
+    ? (await import('socket.io-client')).io(url, { ...OPTIONS, path })
+    : (await import('socket.io-client-v2')).default(url, { ...OPTIONS, path });
 }

@@ -7,3 +7,4 @@ export { RetryTimer } from './RetryTimer';
 export { droppedEvents, PROOF_OF_LIFE_MS, type SocketConnection, sentEvents } from './SocketConnection';
 export { SocketStore } from './SocketStore';
 export { type SocketIOManager, socketIOManager } from './socketIOManager';
+export { socketTarget } from './socketTarget';

@@ -17,7 +17,7 @@ export function checkAvailabilityOmbraModules(moduleName: string): boolean | und
 
 async function openSignInWindow(): Promise<void> {
   const route = location.search + location.hash;
-  const address = new URL(config.AuthNerloOmbraEndpoint, getSession().getServer());
+  const address = new URL(getSession().getServer() + config.AuthNerloOmbraEndpoint);
   address.searchParams.set('redirect_uri', route.includes(PAGES.JOIN) ? RETURN_LINK + route : RETURN_LINK);
 
   const host = await getRpcClient(RPC_CHANNEL.DEFAULT);

@@ -87,10 +87,10 @@ test('creating and converting wait for as long as the suite takes, and can be ca
 });
 
 test.each([
-  [{ id: 7, uid: 'u' }, 'https://im.example:8443/api/document/view/redirect?id=7'],
-  [{ uid: 'u&v' }, 'https://im.example:8443/api/document/view/redirect?uid=u%26v'],
+  [{ id: 7, uid: 'u' }, 'https://im.example:8443/im/api/document/view/redirect?id=7'],
+  [{ uid: 'u&v' }, 'https://im.example:8443/im/api/document/view/redirect?uid=u%26v'],
   [{}, undefined],
 ])('%j opens at %s', (reference, address) => {
-  vi.spyOn(loginUserManager, 'getServer').mockReturnValue('https://im.example:8443/prefix?a=1');
+  vi.spyOn(loginUserManager, 'getServer').mockReturnValue('https://im.example:8443/im');
   expect(DocumentService.getDocumentUrlForRedirect(reference)).toBe(address);
 });

@@ -81,7 +81,7 @@ class DocumentApiService extends BaseApiService {
 
   getDocumentUrlForRedirect(reference: DocumentReference): string | undefined {
     const query = referenceQuery(reference);
-    return query ? `${new URL(loginUserManager.getServer()).origin}${ROOT}/view/redirect?${query}` : undefined;
+    return query ? `${loginUserManager.getServer()}${ROOT}/view/redirect?${query}` : undefined;
   }
 
   createDocument({ name, type, chatId }: { name: string; type: string; chatId: string }, ...outcome: Made) {
