@@ -2,6 +2,7 @@ import { execFileSync } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
 import { VERSION_FORM } from '../../app/main/services/updates/release';
 import type { BuildRecord, BuildSettings } from '../../app/shared/buildSettings';
+import { parseServerAddress } from '../../app/shared/serverAddress';
 import project from '../../package.json';
 import { projectFolder } from '../paths';
 import { LOCAL_SERVER_PORT } from '../setup/localPort.mjs';
@@ -28,7 +29,7 @@ export function buildConstants(kind: BuildKind, environment: Environment = proce
     keys: keysFor(environment),
     settings: {
       appId: environment.NERLO_APP_ID ?? 'example.nerlo.cordo',
-      defaultServerAddress: environment.NERLO_DEFAULT_SERVER_ADDRESS ?? `http://127.0.0.1:${LOCAL_SERVER_PORT}`,
+      defaultServerAddress: defaultServerAddress(environment),
       techSupportMail: environment.NERLO_SUPPORT_MAIL ?? 'support@nerlo.example',
       mapPageUrl: environment.NERLO_MAP_PAGE_URL ?? 'https://maps.google.com/maps',
       maps: mapSettings(kind, environment),
@@ -53,6 +54,14 @@ export function buildConstants(kind: BuildKind, environment: Environment = proce
       isDev,
     },
   };
+}
+
+/** As the sign-in page would store it: an invitation to the same server must not pass for one to another. */
+function defaultServerAddress(environment: Environment): string {
+  const given = environment.NERLO_DEFAULT_SERVER_ADDRESS ?? `http://127.0.0.1:${LOCAL_SERVER_PORT}`;
+  const address = parseServerAddress(given);
+  if (!address) throw new Error('NERLO_DEFAULT_SERVER_ADDRESS must be a web address, such as https://im.example.');
+  return address;
 }
 
 export function updateFeedAddress(environment: Environment): string {

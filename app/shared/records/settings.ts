@@ -1,4 +1,5 @@
 import * as z from 'zod/mini';
+import { parseServerAddress } from '../serverAddress';
 import { BadgeInfoType, badgeStyleSchema } from './badges';
 
 export enum LanguageShortName {
@@ -36,6 +37,12 @@ export const LANGUAGES: readonly [Language, Language] = [
   { code: LanguageShortName.EN, name: LanguageName.EN, nativeName: LanguageNativeName.EN, rtl: false },
 ];
 
+/** Two spellings of one server would pass for two. Whoever edits the file may also leave what is no address at all. */
+const serverAddressSchema = z.pipe(
+  z.string(),
+  z.transform((text) => parseServerAddress(text) ?? text),
+);
+
 /** What each key of the settings file may hold. The defaults are the host's. */
 export const settingSchemas = {
   IS_APP_FIRST_START: z.boolean(),
@@ -45,8 +52,8 @@ export const settingSchemas = {
   APP_POSITION_X: z.nullable(z.number()),
   APP_POSITION_Y: z.nullable(z.number()),
   APP_MAXIMIZED: z.boolean(),
-  APP_DEFAULT_SERVER_ADDRESS: z.string(),
-  APP_SERVER_ADDRESS: z.string(),
+  APP_DEFAULT_SERVER_ADDRESS: serverAddressSchema,
+  APP_SERVER_ADDRESS: serverAddressSchema,
   APP_LANGUAGE: languageSchema,
   APP_DEBUGGING_MODE: z.boolean(),
   APP_THEME: z.enum(Theme),

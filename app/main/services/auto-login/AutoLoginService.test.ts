@@ -40,6 +40,7 @@ test.for<[string, Presets, available: string[], failed: string[]]>([
   ['a file that is no JSON', { file: '<html>', variables: { server } }, [VARIABLES_SERVER], [FILE_BOTH, FILE_SERVER]],
   ['an organisation alone', { variables: { organization: 'acme' } }, [], []],
   ['no scheme', { variables: { server: 'im.example', organization: '' } }, [], [VARIABLES_BOTH, VARIABLES_SERVER]],
+  ['a port but no scheme', { file: { ...both, server: 'im.example:8443' } }, [], [FILE_BOTH, FILE_SERVER]],
 ])('%s: the page learns the methods in their order, and the failures', async ([, presets, available, failed]) => {
   const { page } = (await startWith(presets)).host;
   expect(page.sendSync('auto-login-get-all-available-methods')).toMatchObject(

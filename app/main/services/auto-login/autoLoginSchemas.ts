@@ -1,9 +1,13 @@
 import * as z from 'zod/mini';
+import { parseServerAddress } from '../../../shared/serverAddress';
 
-export const autoLoginByServerAndOrganizationSchema = z.strictObject({ server: z.url(), organization: z.string() });
+/** By the page's own rule. By that for addresses alone, "im.example:8443" has the scheme "im.example". */
+const server = z.string().check(z.refine(parseServerAddress, 'The server is no web address'));
+
+export const autoLoginByServerAndOrganizationSchema = z.strictObject({ server, organization: z.string() });
 
 export const autologinByServerWithSingleOrganization = z.strictObject({
-  server: z.url(),
+  server,
   organization: z.optional(z.string()),
 });
 

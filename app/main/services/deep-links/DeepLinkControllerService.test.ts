@@ -35,6 +35,16 @@ test.for([
   },
 );
 
+test('an invitation to a server beneath a path is known by the address of that server', async () => {
+  const host = await startHost({ settings: { APP_SERVER_ADDRESS: 'https://chat.test/im' } });
+  host.page.send(READY);
+  for (const page of ['IM.html', 'image/', 'im/', 'im/index.html?a=1']) {
+    host.runtime.app.emit('secondStart', [`nerlo-cordo://link?url=https://Chat.test/${page}#join/abc`]);
+  }
+  const [elsewhere, here] = [joins('abc'), joins('abc', 'https://chat.test/im')];
+  expect(linkMessages(host)).toEqual([elsewhere, elsewhere, here, here]);
+});
+
 test('links wait until the page is ready, and each is handed over once', async () => {
   const host = await startHost({ args: ['--hidden', invitation('first')] });
   host.runtime.app.emit('secondStart', [invitation('second')]);

@@ -2,8 +2,10 @@ import type { AppWindow, DesktopRuntime } from '../../../runtime/api';
 import { IpcDeeplinkEvent } from '../../../shared/channels';
 import type { Logger } from '../../../shared/logging';
 import { DeeplinkEvent, protocol } from '../../../shared/records';
+import { parseServerAddress } from '../../../shared/serverAddress';
 import { sendToPage } from '../../shell/channels';
 import { type HostServices, inject, injectable, lazyInject, TYPES } from '../../shell/container';
+import type { PersistentStorageService } from '../../shell/settings/PersistentStorageService';
 import { isWebAddress } from '../../shell/windows/openInBrowser';
 import { OpenedLinks } from './OpenedLinks';
 
@@ -21,6 +23,7 @@ export class DeepLinkControllerService {
 
   constructor(
     @inject(TYPES.Logger) private readonly logger: Logger,
+    @inject(TYPES.PersistentStorage) private readonly settings: PersistentStorageService,
     @inject(TYPES.Runtime) private readonly runtime: DesktopRuntime,
   ) {
     this.openedLinks = new OpenedLinks(runtime.app);
@@ -68,7 +71,14 @@ export class DeepLinkControllerService {
     if (!token || !isWebAddress(address)) {
       throw new Error(`Failed while trying to match link with event: ${DeeplinkEvent.joinByLink} with data: ${data}`);
     }
-    return { server: new URL(address).origin, token };
+    return { server: this.serverOf(address), token };
+  }
+
+  /** Where the server's own path ends and that of its page begins, only the addresses that we know can tell. */
+  private serverOf(address: string): string {
+    const known = this.settings.getMultiple(['APP_SERVER_ADDRESS', 'APP_DEFAULT_SERVER_ADDRESS']);
+    const isBeneath = (server: string) => `${parseServerAddress(address)}/`.startsWith(`${server}/`);
+    return Object.values(known).find(isBeneath) ?? new URL(address).origin;
   }
 
   matchRedirectData(data: string): { data: string } {

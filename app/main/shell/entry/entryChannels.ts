@@ -26,7 +26,7 @@ export function registerEntryChannels(): void {
   const settings = container.get(TYPES.PersistentStorage);
   channels.on(IpcEntryEvent.changeServer, (_from, address) => {
     settings.set('APP_SERVER_ADDRESS', address);
-    sendToPage(mainWindow()?.contents, IpcEntryEvent.setUpdateSettings, address);
+    sendToPage(mainWindow()?.contents, IpcEntryEvent.setUpdateSettings, settings.get('APP_SERVER_ADDRESS'));
   });
   channels.on(IpcEntryEvent.setInitialTheme, (from, theme) => {
     // The settings refuse any text that is not a theme.

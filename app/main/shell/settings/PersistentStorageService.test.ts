@@ -22,6 +22,17 @@ describe('values', () => {
     expect(host.container.get(TYPES.PersistentStorage).getDefault('APP_SERVER_ADDRESS')).toBe(defaultServer);
   });
 
+  test('name a server in one way, whoever has written its address', async () => {
+    const host = await startHost({
+      settings: { APP_SERVER_ADDRESS: 'https://Own.example/', APP_DEFAULT_SERVER_ADDRESS: 'our server' },
+    });
+    expect(get(host, 'APP_SERVER_ADDRESS')).toBe('https://own.example');
+    expect(get(host, 'APP_DEFAULT_SERVER_ADDRESS')).toBe('our server');
+    host.page.send('change-server-message', 'https://Other.example/im/');
+    expect(get(host, 'APP_SERVER_ADDRESS')).toBe('https://other.example/im');
+    expect(host.main.contents.sent.at(-1)).toMatchObject({ args: ['https://other.example/im'] });
+  });
+
   test.each<[string, unknown]>([
     ['APP_THEME', 'pink'],
     ['APP_WIDTH', '800'],

@@ -1,10 +1,10 @@
 import { IpcDeeplinkEvent } from '../../../shared/channels/names';
+import { parseServerAddress } from '../../../shared/serverAddress';
 import { takeFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, eventBus } from '../../core/bus';
-import { withoutLastSlash } from '../../core/config';
 import { pageReload } from '../../core/connectivity';
 import { BROADCAST_CHANNEL_MESSAGE, PAGES } from '../../core/consts';
 import { hostIpc, hostIpcHelpers } from '../../core/host';
@@ -15,7 +15,7 @@ import { afterSignIn } from '../forms/afterSignIn';
 import { authHeaderTemplate, Countdown, LOADING_CLASS, showLine } from '../frame';
 import { screenTexts } from '../texts/signInScreenTranslations';
 import template from './SigninServerView.hbs';
-import { checkServer, parseServerAddress } from './serverChecks';
+import { checkServer } from './serverChecks';
 
 /** The choice of server. An address reaches the host only after a server has answered there. */
 @View({ className: 'auth-wrapper' })
@@ -71,9 +71,10 @@ export class SigninServerView extends BaseView<undefined> {
   @Event('submit form')
   handleSave(event: JQuery.TriggeredEvent): void {
     event.preventDefault();
-    const address = parseServerAddress(String(this.$field.val()));
-    if (address === loginUserManager.getServer()) navigate(PAGES.LOGIN);
-    else if (address) void this.saveServer(withoutLastSlash(address));
+    const text = String(this.$field.val());
+    const address = parseServerAddress(text);
+    if (URL.parse(text)?.href === loginUserManager.getServer()) navigate(PAGES.LOGIN);
+    else if (address) void this.saveServer(address);
     else this.showFailure();
   }
 

@@ -1,7 +1,7 @@
 import type { AutoLoginMethod, AutoLoginMethodType } from '../../../shared/records';
-import { withoutLastSlash } from '../../core/config';
+import { parseServerAddress } from '../../../shared/serverAddress';
 import { log } from '../../core/logging';
-import { checkOrganization, checkServer, checkSingleOrganization, parseServerAddress } from './serverChecks';
+import { checkOrganization, checkServer, checkSingleOrganization } from './serverChecks';
 
 const NAMES_ORGANIZATION: Record<AutoLoginMethodType, boolean> = {
   'by-config-file-with-server-and-organization': true,
@@ -33,7 +33,7 @@ export async function findWorkingPreset(
 
 async function tryPreset(method: AutoLoginMethod, signal: AbortSignal): Promise<AutoLoginMethod | undefined> {
   const { type, organization = '' } = method;
-  const server = withoutLastSlash(parseServerAddress(method.server) ?? '');
+  const server = parseServerAddress(method.server);
   if (!server) throw new Error(`${type}: the server is no web address`);
   if (!NAMES_ORGANIZATION[type]) {
     await checkServer(server, signal);

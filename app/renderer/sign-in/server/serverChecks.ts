@@ -1,15 +1,9 @@
 import { REQUEST_TIMEOUT_MS } from '../../connection/rest';
-import { ENDPOINT_CONFIG, withoutLastSlash } from '../../core/config';
-
-/** A web address without what would break every request that is joined to it: query, fragment and credentials. */
-export function parseServerAddress(text: string): string | undefined {
-  const url = URL.parse(text);
-  return url && /^https?:$/.test(url.protocol) ? url.origin + url.pathname : undefined;
-}
+import { ENDPOINT_CONFIG } from '../../core/config';
 
 /** Past the REST layers, which belong to the current server: the one that is being tried gets no token. */
 async function check(label: string, server: string, path: string, signal: AbortSignal): Promise<unknown> {
-  const response = await fetch(withoutLastSlash(server) + path, {
+  const response = await fetch(server + path, {
     mode: 'cors',
     cache: 'no-store',
     signal: AbortSignal.any([signal, AbortSignal.timeout(REQUEST_TIMEOUT_MS)]),
