@@ -1,12 +1,14 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { onTestFinished } from 'vitest';
 import type { LocalServer } from '../../local-server';
 import { decipher } from '../../local-server/messages/cipher';
 import { expect, type RunningApp, test } from '../support';
+import { attach, fileOf } from '../support/attaching';
 import { openChat } from '../support/chats';
 import { messageRow } from '../support/history';
+import { serveBeneath } from '../support/serveBeneath';
 import { send } from '../support/writing';
 
 test.scoped({ reusesPrograms: true });
@@ -192,3 +194,24 @@ test.for([
   await app.signIn(anna);
   await untilLoggedIn(server, 1);
 });
+
+test.for(['1.8.9', '1.11.0'])(
+  'all of a server of version %s is found beneath the path of its address, and so are invitations to it',
+  async (version, { launch, server }) => {
+    server.knobs.setVersion(version);
+    const { address, strays } = await serveBeneath('/im', server);
+    const app = await (await launch({ settings: { APP_SERVER_ADDRESS: address } })).signIn(server.accounts[0]);
+    await app.spawnHost([`nerlo-cordo://link?url=${address}/#join/${server.links.plain}`]).ended;
+    await attach(app, fileOf(app, 'sea.jpg', readFileSync('local-server/samples/media/album-0.jpg')));
+    await send(app, 'The sea');
+    const photo = messageRow(app, 'The sea').locator('img[src*="/im/api/"]').first();
+    await expect.poll(() => photo.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0);
+
+    const relay = app.page.waitForEvent('websocket');
+    await app.inHost(({ container, TYPES }) =>
+      container.get(TYPES.ApplicationStateService).getMainWindow().contents.send('remote-control-socket-emit-connect'),
+    );
+    await (await relay).waitForEvent('framereceived');
+    expect(strays).toEqual([]);
+  },
+);

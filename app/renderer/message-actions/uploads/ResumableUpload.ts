@@ -89,8 +89,9 @@ export class ResumableUpload {
       (...values: Values) =>
         void (attempt === this.attempt && work(...values));
 
+    const endpoint = `${withoutLastSlash(config.APIHost)}/api/upload`;
     const client = new Upload(file, {
-      endpoint: `${withoutLastSlash(config.APIHost)}/api/upload`,
+      endpoint,
       uploadUrl: this.address,
       metadata: { filename: file.name, filetype: file.type },
       retryDelays: RETRY_DELAYS_MS,
@@ -103,6 +104,8 @@ export class ResumableUpload {
         return attempt.isRetrying;
       },
       onUploadUrlAvailable: whileCurrent(() => {
+        // A server behind a gateway need not know the path beneath which that offers it.
+        client.url = client.url?.replace(/^.*\/api\/upload(?=\/)/, endpoint) ?? null;
         this.address = client.url ?? undefined;
       }),
       onProgress: whileCurrent((sent, total) => listener.onProgress?.((100 * sent) / total)),
