@@ -30,7 +30,9 @@ test('a default server address is written as the sign-in page would store it', (
   const written = (address: string) =>
     buildConstants('release', { ...deployment, NERLO_DEFAULT_SERVER_ADDRESS: address }).settings.defaultServerAddress;
   expect(written('https://Chat.Example.org/')).toBe('https://chat.example.org');
-  expect(() => buildConstants('local', { NERLO_DEFAULT_SERVER_ADDRESS: 'chat.example.org:8443' })).toThrow('web address');
+  expect(() => buildConstants('local', { NERLO_DEFAULT_SERVER_ADDRESS: 'chat.example.org:8443' })).toThrow(
+    'web address',
+  );
 });
 
 test('no bundle gets the key that signs updates, and the host gets its other half', () => {

@@ -100,6 +100,17 @@ test("starts the chat's own kind of call, which only an administrator may start 
   expect(opened).toHaveBeenCalledWith('3-own');
 });
 
+test('a phone can be called only where telephony is both enabled and available', async () => {
+  const hits = answer([], [], [person('r', 'Reception', { type: 2, sip: [{ shortPhone: '100' }] })]);
+  const { state } = await search('Rec', [], [], hits.body.data.phones.list);
+  const callButton = page.getByRole('button', { name: 'Start a call' });
+  await expect.element(callButton).toBeVisible();
+  appStateManager.setTelephony({ name: 'telephony', available: 0, enabled: 1 });
+  await stage.server.knobs.answerWith(hits);
+  state.set({ searchString: 'Rece' });
+  await expect.poll(() => [lines().includes('Reception'), callButton.query()]).toEqual([true, null]);
+});
+
 test('a failed search says so, and the next one works', async () => {
   const { state } = await search('Ann', []);
   await expect.element(page.getByText('Nothing found')).toBeVisible();

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, type MockInstance, test, vi } from 'vitest';
 import * as z from 'zod/mini';
+import { setServerAddress } from '../../core/config';
 import { stageWithServerEachTest } from '../../testing';
 import { userApiService } from '../rest';
 import { loginUserManager } from '../session';
@@ -102,6 +103,18 @@ test('no token leaves for another server, whether the page has moved or an addre
   await privateV2ApiClient.get(`${home}/api/v2/test`).catch(() => {});
   await apiClientFactory.baseInstance.get(`${home}/api/v2/test`);
   expect((await stage.server.requests('/test')).map(({ headers }) => headers.authorization)).toEqual([undefined]);
+});
+
+test('what lies beside the server at its origin gets no token', async () => {
+  const { address, accounts } = stage.server;
+  setServerAddress(`${address}/im`);
+  loginUserManager.acceptSignIn(await stage.server.issueSession(accounts[0].id));
+  for (const path of ['/im/api/v2/test', '/image', '/im/../wiki']) {
+    await apiClientFactory.baseInstance.get(address + path).catch(() => {});
+  }
+  const { requests } = await stage.server.record();
+  const bearers = requests.filter(({ headers }) => headers.authorization).map(({ path }) => path);
+  expect(bearers).toEqual(['/im/api/v2/test']);
 });
 
 test('a 403 is forbidden for good, and the log learns the path but no secret', async () => {
