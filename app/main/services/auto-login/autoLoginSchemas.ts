@@ -1,7 +1,7 @@
 import * as z from 'zod/mini';
 import { parseServerAddress } from '../../../shared/serverAddress';
 
-/** By the page's own rule. By that for addresses alone, "im.example:8443" has the scheme "im.example". */
+/** The page's own rule: to any looser one, "im.example:8443" is an address with the scheme "im.example". */
 const server = z.string().check(z.refine(parseServerAddress, 'The server is no web address'));
 
 export const autoLoginByServerAndOrganizationSchema = z.strictObject({ server, organization: z.string() });
