@@ -1,5 +1,5 @@
 import { BasePopupView } from '../popup';
-import { View } from '../view';
+import { contentTop, View } from '../view';
 import './overlay.css';
 
 interface PopoverOptions {
@@ -40,6 +40,7 @@ export class PopoverView extends BasePopupView<undefined, PopoverOptions> {
     if (this.isVisible) return;
     this.isVisible = true;
     this.options.subview.onShow();
+    this.options.subview.el.style.maxHeight = `${anchor.getBoundingClientRect().top - contentTop()}px`;
     this.getSubviewSize();
     this.$el.stop(true, true).css(this.getPosition(anchor));
     if (duration > 0) this.$el.fadeIn(duration);

@@ -3,7 +3,6 @@ import { createI18nModule } from '../../core/i18n';
 /** What the main dictionaries have no words for. */
 export const panelTexts = createI18nModule({
   actions: { ru: 'Действия', en: 'Actions' },
-  'call-again': { ru: 'Позвонить еще раз', en: 'Call again' },
   'has-floor': { ru: 'Может говорить', en: 'Has the floor' },
   'shares-screen': { ru: 'Показывает экран', en: 'Shares the screen' },
   'shares-document': { ru: 'Показывает документ', en: 'Shares a document' },
