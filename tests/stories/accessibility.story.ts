@@ -3,6 +3,7 @@ import { expect, type RunningApp, test } from '../support';
 import { reactToCall } from '../support/calls';
 import { openChat } from '../support/chats';
 import { findAxeFaults, findCutOffControls, findMotion } from '../support/faultsInSight';
+import { messageRow } from '../support/history';
 import { openInfoPanel } from '../support/openInfoPanel';
 import { openSettings } from '../support/openSettings';
 
@@ -136,6 +137,41 @@ test(
   },
   PATIENCE_MS,
 );
+
+test('a window of 640 x 400 cuts nothing off either, and leaves all of it in reach', async ({ launch, server }) => {
+  const [anna, ben] = server.accounts;
+  server.knobs.addSamples();
+  server.knobs.sendSample(ben.id, `3-${server.roomId}`, 'contact');
+  const app = await (await launch()).signIn(anna);
+  const { page } = app;
+  await page.setViewportSize({ width: 640, height: 400 });
+  const faults: string[] = [];
+  const look = async () => faults.push(...(await findCutOffControls(page)));
+
+  await openChat(app, 'Team handbook');
+  await messageRow(app, 'report.final').waitFor();
+  await look();
+  await openChat(app, 'Weekly sync');
+  await messageRow(app, 'Ines Carver').waitFor();
+  await look();
+  await app.button('Emoji and stickers').press('Enter');
+  await app.button('😀').waitFor();
+  await look();
+  await page.keyboard.press('Escape');
+  await page.locator('.js-user-profile').click();
+  await look();
+  await page.keyboard.press('Escape');
+  expect(faults).toEqual([]);
+
+  // The preview, which stays in sight in a higher window, would lie over all that is scrolled up.
+  const settings = await openSettings(app, 'Interface');
+  await settings.locator('.settings-list').evaluate((list) => list.scrollTo(0, list.scrollHeight));
+  const isInSight = await settings.getByRole('slider').evaluate((slider) => {
+    const { left, top, width, height } = slider.getBoundingClientRect();
+    return document.elementFromPoint(left + width / 2, top + height / 2) === slider;
+  });
+  expect(isInSight).toBe(true);
+});
 
 test(
   'a call has no such fault either, neither while it rings nor in its window',

@@ -76,6 +76,14 @@ test('a popover sits above the right end of its anchor and shows once until it i
   expect(subview.el).not.toBeVisible();
 });
 
+test('a popover that is higher than the room above its anchor becomes as low', () => {
+  const subview = Object.assign(new BaseView(), { onShow: vi.fn() });
+  subview.$el.css({ width: 200, height: 350 });
+  const popover = stage.show(new PopoverView({ subview }), $('#popover-wrapper')[0]);
+  popover.show(addAnchor());
+  expect(subview.el.getBoundingClientRect()).toMatchObject({ top: 0, bottom: 300 });
+});
+
 test('addRule styles a pseudo-element, and its latest rule wins', () => {
   const anchor = addAnchor();
   const style = stage.page.appendChild(document.createElement('style'));
