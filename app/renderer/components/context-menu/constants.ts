@@ -1,5 +1,8 @@
 export const CONTEXT_MENU_POSITION = { DEFAULT: 'default', TOP: 'top', BOTTOM: 'bottom', AUTO: 'auto' } as const;
 
+/** For icons that are smaller and paler elsewhere. */
+export const MENU_ICON_OPTIONS = { color: 'var(--color-default)', size: { width: 24, height: 24 } };
+
 /** Pixels. */
 export const CONTEXT_MENU_WIDTH = { MICRO: 150, SMALL: 200, MIDDLE: 240, LARGE: 300 } as const;
 

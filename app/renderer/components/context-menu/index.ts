@@ -5,5 +5,6 @@ export {
   CONTEXT_MENU_WIDTH,
   type ContextMenuPosition,
   INNER_OFFSETS,
+  MENU_ICON_OPTIONS,
   SUBVIEW_POSITION,
 } from './constants';

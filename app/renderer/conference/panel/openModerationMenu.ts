@@ -6,6 +6,7 @@ import {
   ContextMenuComponent,
   type ContextMenuItem,
   ContextMenuModel,
+  MENU_ICON_OPTIONS,
 } from '../../components/context-menu';
 import { socketIOManager } from '../../connection/socket';
 import { checkStatusAdmin } from '../../core/helpers';
@@ -14,7 +15,7 @@ import { localizationManager } from '../../core/i18n';
 const offIcon = (what: string) => ({
   iconType: `${what}-off-indicator`,
   iconNamespace: 'conferenceToolsMini',
-  iconOptions: { color: 'var(--color-default)', width: 24, height: 24 },
+  iconOptions: MENU_ICON_OPTIONS,
 });
 
 /** What an administrator can do to everybody at once. Nothing changes here: the server tells each client. */

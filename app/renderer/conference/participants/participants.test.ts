@@ -328,6 +328,8 @@ test('a tile tells the state of its member, and takes a name as text', async () 
   grid.toggleMemberActiveClass('p1', true);
   expect([hasMark('The microphone is off'), hasMark('Raised hand')]).toEqual([true, true]);
   await expect.element(page.getByText('<img src=x onerror=alert(1)>')).toBeVisible();
+  // As white as the name beside it.
+  expect(tileOf(person(1)).querySelector('.js-participant-micro')?.innerHTML).toContain('currentColor');
   expect(tileOf(person(1)).matches('.conference-participant--active')).toBe(true);
 
   tileOf(person(1)).focus();

@@ -7,6 +7,7 @@ import {
   type ContextMenuItem,
   ContextMenuModel,
   INNER_OFFSETS,
+  MENU_ICON_OPTIONS,
 } from '../../components/context-menu';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
@@ -38,7 +39,7 @@ export function openSharingMenu(tool: Element, state: ConferenceStateModel): Con
       icon: {
         iconType: 'share-document-off-indicator',
         iconNamespace: 'conferenceToolsMini',
-        iconOptions: { color: 'var(--color-default)', width: 24, height: 24 },
+        iconOptions: MENU_ICON_OPTIONS,
       },
       action: () => stopOwnDocument(state),
     });

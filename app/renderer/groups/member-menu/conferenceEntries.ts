@@ -1,3 +1,4 @@
+import { MENU_ICON_OPTIONS } from '../../components/context-menu';
 import { MEMBERS_MENU_OPTIONS } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
 import type { MemberMenuEntry, MemberMenuOptions } from './MemberMenuEntry';
@@ -7,7 +8,7 @@ import { standingOf } from './standingOf';
 const offIcon = (what: string) => ({
   iconType: `${what}-off-indicator`,
   iconNamespace: 'conferenceToolsMini',
-  iconOptions: { color: 'var(--color-default)', width: 24, height: 24 },
+  iconOptions: MENU_ICON_OPTIONS,
 });
 
 export function conferenceEntries(options: MemberMenuOptions): MemberMenuEntry[] {

@@ -1,6 +1,8 @@
 import { participantsTexts } from '../participantsTexts';
 import template from './conferenceCurrentParticipantTemplate.hbs';
 
+const MICRO_OFF_OPTIONS = { color: 'currentColor', size: { width: 16, height: 16 } };
+
 /** Whom the main area shows: over their picture, or in its place. */
 export function conferenceCurrentParticipantTemplate(participant: {
   layout?: string;
@@ -10,5 +12,6 @@ export function conferenceCurrentParticipantTemplate(participant: {
   /** A path of `participantAvatar`. */
   avatar?: string;
 }): string {
-  return template({ ...participant, menuLabel: participantsTexts().t('participant-menu') });
+  const menuLabel = participantsTexts().t('participant-menu');
+  return template({ ...participant, menuLabel, microOffOptions: MICRO_OFF_OPTIONS });
 }
