@@ -56,6 +56,11 @@ export class ConferenceMemberModel extends Backbone.Model<ConferenceMemberAttrib
     return this.get('me') === true;
   }
 
+  /** Until the server has said more, the media service's. */
+  get shownName(): string {
+    return this.get('name') || this.get('participant')?.getName() || '';
+  }
+
   setMemberInfo(info: ParticipantInfo): void {
     const { avatar, name, userId = info._id, userStatus } = info;
     // An event that came during the request is the newer one.

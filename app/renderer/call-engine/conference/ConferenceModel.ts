@@ -101,8 +101,29 @@ export class ConferenceModel extends BaseModel<ConferenceAttributes> implements 
     return typeUnion === CHAT_TYPES.PRIVATE || typeUnion === CHAT_TYPES.PHONE;
   }
 
+  /** Whoever is in the media session counts: the record may not know yet that somebody was added. */
+  get isBetweenTwo(): boolean {
+    return this.isPrivate() && this.members.length <= 2;
+  }
+
+  get shownName(): string {
+    if (!this.isPrivate() || this.isBetweenTwo) return this.get('name') ?? '';
+    return this.members.models.flatMap((member) => (member.isMe() ? [] : [member.shownName])).join(', ');
+  }
+
+  /** Of everybody who belongs to the call. */
+  get peopleCount(): number {
+    return Math.max(this.get('usersCount') ?? 0, this.members.length);
+  }
+
   isConferenceCall(): boolean {
     return this.get('callType') === CONFERENCE_TYPES.CONFERENCE;
+  }
+
+  /** One with an outside number has none that could be opened, whoever has dialled. */
+  get hasChat(): boolean {
+    const { isExternal, isExternalTelephony } = this.attributes;
+    return !isExternal && !isExternalTelephony;
   }
 
   /** The user may only watch and listen. */

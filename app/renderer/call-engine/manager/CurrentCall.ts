@@ -90,8 +90,7 @@ export abstract class CurrentCall {
   isCallingModal(): boolean {
     const { isCalling, conferenceView, conferenceState } = this;
     // The state still tells of the last call while the next one rings.
-    const isShown = isCalling && conferenceView?.isRendered;
-    return Boolean(isShown && conferenceView?.isModalModeAvailable() && conferenceState.get('modal'));
+    return Boolean(isCalling && conferenceView?.isRendered && conferenceState.get('modal'));
   }
 
   isCallingSmallModal(): boolean {

@@ -248,10 +248,27 @@ describe('a docked call', () => {
     expect(dock.childElementCount).toBe(0);
   });
 
-  test('makes way for the details', async () => {
+  test('makes way for the details, and they for a call that the user wants there', async () => {
     selectChat(privateEntry('ben', { userDetail }));
     await dockCall();
+    const isOpen = () => column.querySelector('.info-panel-details--open') !== null;
     await page.getByRole('button', { name: 'User info' }).click();
+    await expect.poll(isOpen).toBe(true);
     expect(placement()).toBe('small');
+    channel('app-channel').trigger(APP_EVENTS.APP_MODAL_CALL_VIEW, '.js-tools-pin');
+    expect([placement(), isOpen()]).toEqual(['docked', false]);
+  });
+
+  test('takes the place of no panel that is scrolled over the chat in a narrow window', async () => {
+    selectChat(group({ description: 'A line\n'.repeat(60) }));
+    const { area } = await dockCall();
+    channel('app-channel').trigger(APP_EVENTS.APP_MODAL_CALL_VIEW);
+    await page.viewport(800, 650);
+    for (const top of [500, 0]) {
+      const scrolled = new Promise((resolve) => area.addEventListener('scroll', resolve, { once: true }));
+      area.scrollTop = top;
+      await scrolled;
+      expect(placement()).toBe('small');
+    }
   });
 });

@@ -85,6 +85,10 @@ export class ChatInfoPanelView extends BaseView<AnyChat | undefined, { isUserPro
     this.column?.setDockCovered(true);
   }
 
+  closeDetails(): void {
+    this.getSubview<InfoPanelDetailsView>('detailsInfoWrapperView')?.handleInfoPanelStateChange();
+  }
+
   @Event('click .js-close-info-panel')
   toggle(): void {
     toggleChatInfoPanel();

@@ -5,27 +5,28 @@ import { getCallManager } from '../../records/calls';
 import { isInfoPanelOverChat, toggleChatInfoPanel } from '../../records/chats';
 
 const PLACEHOLDER_ID = 'conference-modal-empty';
+/** On the dock while details lie over it, or are about to. The call's window looks there, too. */
+const COVERED_CLASS = 'conference--covered';
 
 /** The column of the chats page around the panel: whether it is open, and the dock of a running call at its top. */
 export class PanelColumn {
   private readonly listener = createEvents();
   private readonly ended = new AbortController();
   private readonly state = channel('app-channel').request(APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST);
-  private isDockCovered = false;
   private wasScrolled = false;
   private escape?: KeyClaim;
   /** What had the keyboard before the column covered the dialog. */
   private opener?: Element | null;
 
   /** The main area may draw its markup anew, so the column is looked up from the panel each time. */
-  constructor(private readonly panel: { el: Element }) {
+  constructor(private readonly panel: { el: Element; closeDetails(): void }) {
     const { signal } = this.ended;
     this.listener.listenTo(this.state, 'change:closed', (_state, _closed, { isAtOnce }) => this.handleToggle(isAtOnce));
     this.listener.listenTo(eventBus, APP_EVENTS.CONFERENCE_END, () => this.placeholder?.remove());
     this.listener.listenTo(eventBus, `${APP_EVENTS.GO_TO_MESSAGE} ${APP_EVENTS.REPLY_MESSAGE}`, () =>
       this.uncoverChat(),
     );
-    this.listener.listenTo(channel('group-media'), APP_EVENTS.CHATS_MEDIA_VIEW_UPDATE, () => this.showDockBorder());
+    this.listener.listenTo(channel('group-media'), APP_EVENTS.CHATS_MEDIA_VIEW_UPDATE, () => this.handleCallMove());
     document.addEventListener('scroll', ({ target }) => this.handleScroll(target), { signal, capture: true });
   }
 
@@ -42,9 +43,9 @@ export class PanelColumn {
     this.wasScrolled = false;
   }
 
-  /** A call leaves a dock that the details cover, and does not come back while they do. */
+  /** A call leaves a dock that the details cover, and comes back while they do only if the user wants it there. */
   setDockCovered(isCovered: boolean): void {
-    this.isDockCovered = isCovered;
+    this.dock?.classList.toggle(COVERED_CLASS, isCovered);
     if (isCovered && getCallManager().isCallingModal()) moveCallWindow();
   }
 
@@ -56,6 +57,10 @@ export class PanelColumn {
 
   private get isClosed(): boolean {
     return Boolean(this.state?.get('closed'));
+  }
+
+  private get isDockCovered(): boolean {
+    return Boolean(this.dock?.classList.contains(COVERED_CLASS));
   }
 
   private get dock(): Element | null | undefined {
@@ -94,9 +99,13 @@ export class PanelColumn {
       this.el?.classList.toggle(`info-panel-wrapper--${name}`, name === look);
   }
 
-  private showDockBorder(): void {
+  /** Beneath the details nobody would see that camera and microphone are on: they make way. */
+  private handleCallMove(): void {
     const isDocked = !this.isClosed && getCallManager().isCallingModal();
     this.dock?.classList.toggle('conference--borderless', isDocked);
+    if (!isDocked || !this.isDockCovered) return;
+    this.setDockCovered(false);
+    this.panel.closeDetails();
   }
 
   /** Hears of every scroll in the page, and so asks nothing more of those elsewhere. */
@@ -111,7 +120,8 @@ export class PanelColumn {
     const manager = getCallManager();
     // A call that only rings has no window yet.
     const isShown = manager.isCallingModal() || manager.isCallingSmallModal();
-    if (!isShown || this.isDockCovered) return;
+    // In a narrow window the column has no dock beside its sections: a call there would take their place.
+    if (!isShown || this.isDockCovered || isInfoPanelOverChat()) return;
     const { dock } = this;
     if (area !== dock?.parentElement) return;
 

@@ -21,7 +21,7 @@ const CONTAINERS = {
 const isInfoPanelClosed = () => Boolean(appStateManager.state.get('infoPanel')?.get('closed'));
 
 /** The photos or the people of the chat, for instance, lie over the whole panel. */
-const isDockCovered = () => document.querySelector('#chat-info-panel .info-panel-details--open') !== null;
+const isDockCovered = () => Boolean(containerOf('docked')?.matches('.conference--covered'));
 
 /** Where the window lies: docked beside its chat, small in the page's header, or over the whole page. */
 export class WindowPlacement {
@@ -47,6 +47,7 @@ export class WindowPlacement {
       if (state.get('screenSharingParticipants')?.length) this.callWindow.toggleMosaicVideo(false);
     } else if (this.isModalModeAvailable() && !isDockCovered()) {
       this.onModalScreenWindow();
+      this.scrollIntoSight();
     } else {
       this.onSmallScreen();
     }
@@ -84,12 +85,11 @@ export class WindowPlacement {
   onModalScreen(hook?: string): void {
     const { model } = this.callWindow;
     const roomID = String(model.get('roomID'));
-    const isTelephone = Boolean(model.get('isExternalTelephony'));
     const isInChats = router.showParams.currentPage === PAGE_NAMES.CHATS;
-    if (containerOf('docked') && (isInChats || isTelephone || !hook)) {
+    if (containerOf('docked') && (isInChats || !model.hasChat || !hook)) {
       this.onModalScreenWindow();
-    } else if (isTelephone) {
-      // It has no chat that could be opened.
+      if (hook) this.scrollIntoSight();
+    } else if (!model.hasChat) {
       this.onSmallScreen();
     } else if (isInChats) {
       this.dockInOpenedChat();
@@ -201,9 +201,14 @@ export class WindowPlacement {
     // In full video a click on the picture would bring them back, and the dialog covers it.
     else if (!state.get('isToolsVisible')) this.callWindow.toggleConferenceTools();
     if (sight === 'none' || !state.get('modal')) return;
+    // Nobody can scroll the column under a dialog.
     if (sight === 'over') this.leaveDock();
-    // The column may have been scrolled, and nobody can scroll it under a dialog.
-    else this.callWindow.el.scrollIntoView({ block: 'nearest' });
+    else this.scrollIntoSight();
+  }
+
+  /** The column around the dock may have been scrolled. */
+  private scrollIntoSight(): void {
+    this.callWindow.el.scrollIntoView({ block: 'nearest' });
   }
 
   private leaveDock(): void {

@@ -118,9 +118,8 @@ export class ControlToolsView extends ToolsView {
   }
 
   private get hasModeMenu(): boolean {
-    const { isExternal, isExternalTelephony } = this.model.attributes;
     const isPrivate = this.state.get('chatModel')?.getChatType() === CHAT_TYPES.PRIVATE;
-    return !isPrivate && !this.model.isConferenceCall() && !isExternal && !isExternalTelephony;
+    return !isPrivate && !this.model.isConferenceCall() && this.model.hasChat;
   }
 
   private get isHiding(): boolean {

@@ -13,6 +13,7 @@ import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { raise } from '../../core/bus/raise.fixture';
 import { DeviceTypeProvider } from '../../core/device';
 import { injector } from '../../core/injector';
+import { router } from '../../core/navigation';
 import { privateEntry } from '../../records/chats/chats.fixture';
 import { EffectType, ResourcesModel, settingsServices } from '../../records/settings';
 import { hearDialogs, watchListeners } from '../../testing';
@@ -688,12 +689,39 @@ test('a call can be docked in a wide window while the info panel is open, in a n
   }
 });
 
-test('a call to a telephone, which has no chat, is minimised into the header while none is open', async () => {
+test.each(['isExternal', 'isExternalTelephony'])(
+  'a call with an outside number (%s), which has no chat, is minimised into the header while none is open',
+  async (flag) => {
+    await callBen();
+    view().model.set({ [flag]: true });
+    await makeFull();
+    await press('Show beside the chat');
+    expect(view().el.parentElement?.id).toBe('conference-small-mode');
+  },
+);
+
+test('beside the chat a call is seen, though details lay over its place or the column was scrolled', async () => {
+  await page.viewport(1200, 650);
+  vi.spyOn(router, 'showParams', 'get').mockReturnValue({ currentPage: 'chats' });
+  const { panel, column } = mountPanel(stage.page, 400);
+  stage.onClose(() => panel.remove());
+  selectChat(privateEntry('benjamin', { userDetail: { _id: 'ben', name: 'ben', userid: 'benjamin' } }));
+  appStateManager.state.get('infoPanel').set({ closed: false });
+  const area = column.querySelector('.info-panel') as HTMLElement;
+  const isSeen = () => {
+    const tool = view().$('.js-tools-microphone')[0] as HTMLElement;
+    const { x, y, width, height } = tool.getBoundingClientRect();
+    return view().el.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+  };
+  area.scrollTo(0, 1000);
   await callBen();
-  view().model.set({ isExternalTelephony: true });
-  await makeFull();
+  expect([column.contains(view().el), isSeen()]).toEqual([true, true]);
+
+  await page.getByRole('button', { name: 'User info' }).click();
+  await expect.poll(() => column.querySelector('.info-panel-details--open')).not.toBeNull();
+  expect([column.contains(view().el), isSeen()]).toEqual([false, true]);
   await press('Show beside the chat');
-  expect(view().el.parentElement?.id).toBe('conference-small-mode');
+  await expect.poll(() => [column.contains(view().el), isSeen()]).toEqual([true, true]);
 });
 
 test('in a narrow window the info panel goes with the docked call, and never covers the chat in its place', async () => {
