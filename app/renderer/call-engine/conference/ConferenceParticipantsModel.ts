@@ -221,6 +221,7 @@ export class ConferenceParticipantsModel extends BaseModel<RosterAttributes> {
   }
 
   onParticipantJoined(participant: Participant): void {
+    this.connect(participant.getId());
     if (!this.infoPanelState) return;
     this.fetch(this.isNewParticipantAvailable ? { curUserId: participant.getId() } : {});
   }
@@ -283,6 +284,15 @@ export class ConferenceParticipantsModel extends BaseModel<RosterAttributes> {
   private groupNamed(name: string): RosterGroup {
     const isInner = name === 'attendees' || (this.isRegularCall && (name === 'moderators' || name === 'speakers'));
     return isInner ? 'innerOnline' : (name as RosterGroup);
+  }
+
+  /** Somebody who is heard must not stand among the absent until the server answers. */
+  private connect(veskoUserId: string): void {
+    this.leftMeanwhile.delete(veskoUserId);
+    const entry = this.getUserByVeskoId(veskoUserId);
+    if (!entry || !this.notConnected.has(entry)) return;
+    this.notConnected.remove(entry);
+    this.addUserToCollection(entry);
   }
 
   private disconnect(veskoUserId: string): void {

@@ -136,6 +136,9 @@ test('follows hands and temporary speakers in the record, the roster and the med
   roster.getUser('ben')?.setUserStatus(2);
   channel('socket-channel').trigger(APP_EVENTS.ONLINE_STATUS, { userId: 'ben', status: 1 });
   expect([roster.notConnected.pluck('_id'), roster.getUser('ben')?.get('onlineStatus')]).toEqual([['ben'], 1]);
+  // Back in the call he is so at once, also when the server is out of reach.
+  roster.onParticipantJoined(participant('v-ben'));
+  expect([roster.notConnected.length, roster.moderators.pluck('_id')]).toEqual([0, ['ben']]);
   roster.removeParticipant('ben');
   expect([roster.getParticipantsCount(), roster.getUser('ben')]).toEqual([2, undefined]);
 });

@@ -43,6 +43,7 @@ export class ConferenceInfoPanelView extends BaseView<ConferenceModel, { state: 
       'change:userStatus': this.followRight,
       'change:usersCount': () => this.showCount('members'),
     });
+    this.listenTo(this.model.members, 'add remove', () => this.showCount('members'));
     this.listenTo(this.options.state, {
       'change:chatModel': this.followChat,
       'change:raisedHands': () => this.showCount('hand-rising'),

@@ -26,7 +26,7 @@ const iconOf = (namespace: string, name: string, modification?: string): TabIcon
 
 /** The panel's tabs as they are at this moment, in their order. */
 export function panelTabs({ conference, state, requests }: Subject): Record<PanelTab, TabFacts> {
-  const { userStatus, usersCount } = conference.attributes;
+  const { userStatus } = conference.attributes;
   const isAdmin = checkStatusAdmin(userStatus);
   const chat = state.get('chatModel');
   const [requestsCount, handsCount] = [requests.get('count') ?? 0, state.get('raisedHands') ?? 0];
@@ -36,7 +36,7 @@ export function panelTabs({ conference, state, requests }: Subject): Record<Pane
       icon: iconOf('infoPanel', 'conference-members'),
       activeIcon: iconOf('infoPanel', 'conference-members', 'active'),
       isAllowed: true,
-      count: usersCount ?? 0,
+      count: conference.peopleCount,
       hasActions: isAdmin && compareAvailabilityFeatures(MIN_SERVER_VERSION.MODIFY_ALL_PARTICIPANT_MEDIA),
     },
     requests: {

@@ -14,7 +14,7 @@ interface WatchedCall {
   readonly signal: AbortSignal;
 }
 
-/** Says so while nothing comes through: from the service, or in a private call from the other one. */
+/** Says so while nothing comes through: from the service, or in a call of two from the other one. */
 export class LinkWatch {
   private isSilent = false;
   private ticksWithoutOther = 0;
@@ -39,7 +39,9 @@ export class LinkWatch {
   }
 
   private lookForOther(conference: Conference): void {
-    const isMissing = this.call.model.get('typeUnion') === CHAT_TYPES.PRIVATE && !this.isThere(conference);
+    const { model } = this.call;
+    const isOfTwo = model.isBetweenTwo && model.get('typeUnion') === CHAT_TYPES.PRIVATE;
+    const isMissing = isOfTwo && !this.isThere(conference);
     this.ticksWithoutOther = isMissing ? this.ticksWithoutOther + 1 : 0;
     this.update();
   }

@@ -42,6 +42,7 @@ export class ConferenceHeaderView extends BaseView<ConferenceModel, ConferenceHe
     this.hint = new MicrophoneHint();
     this.clicks = new ClickBursts();
     this.listenTo(state, 'change:tempMicrophoneEnabled change:microphoneUse', this.showTempMicrophoneTooltip);
+    this.listenTo(this.model.members, 'add remove change:name', this.showPeople);
     this.listenTo(eventBus, APP_EVENTS.CHAT_MODEL_UPDATED, this.handleChatModelUpdate);
     this.listenTo(eventBus, APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST, this.handleInfoPanelStateChange);
     this.listenTo(channel('chats-channel'), APP_EVENTS.CHAT_SELECT_REQUEST, this.handleInfoPanelStateChange);
@@ -50,14 +51,11 @@ export class ConferenceHeaderView extends BaseView<ConferenceModel, ConferenceHe
 
   render(): this {
     const { state, conference } = this.options;
-    const { name, usersCount, isExternal } = this.model.attributes;
     const duration = this.model.duration();
     this.removeSubviews();
     this.$el.html(
       conferenceHeaderTemplate({
-        name,
-        usersCount,
-        isExternal,
+        hasChat: this.model.hasChat,
         isPrivateCall: this.model.isPrivate(),
         participantsCount: conference.getParticipants().length + 1,
         duration: clockDuration(duration ?? 0),
@@ -72,6 +70,7 @@ export class ConferenceHeaderView extends BaseView<ConferenceModel, ConferenceHe
     this.registerSubview('actions', this.actionTools);
     this.registerSubview('control', this.controlTools);
     this.updateConferenceIcon();
+    this.showPeople();
     this.drawTools();
     void this.renderTools();
     return this;
@@ -92,23 +91,20 @@ export class ConferenceHeaderView extends BaseView<ConferenceModel, ConferenceHe
     }
   }
 
-  @ListenToModel('change:usersCount')
-  showUsersCount(): void {
-    this.$('.js-conference-users-count').text(this.model.get('usersCount') ?? '');
-  }
-
-  @ListenToModel('change:name')
-  showName(): void {
-    const name = this.model.get('name') ?? '';
-    this.$('.conference-header__name').text(name).attr(TOOLTIP_DATA_ATTR, name);
+  /** With two people the call bears the name of the other one. */
+  @ListenToModel('change:usersCount change:name')
+  showPeople(): void {
+    const { shownName, peopleCount, isBetweenTwo } = this.model;
+    this.$('.conference-header__name').text(shownName).attr(TOOLTIP_DATA_ATTR, shownName);
+    this.$('.js-conference-users-count').text(peopleCount);
+    this.$('.conference-header__participants').prop('hidden', isBetweenTwo);
   }
 
   @Event('click .js-conference-to-owner-chat')
   goToChat(): void {
     this.hint.remove();
-    const { isExternalTelephony } = this.model.attributes;
     const { roomID } = this.model;
-    if (isExternalTelephony || !roomID) return;
+    if (!roomID) return;
     if (router.showParams.currentPage !== 'chats') {
       appStateManager.updateCurrentChatID(roomID);
       router.navigate('#chats', { trigger: true, replace: true });

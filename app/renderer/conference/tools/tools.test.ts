@@ -171,7 +171,6 @@ test.each<[string, object, ConferenceStateAttributes, string, unknown[]]>([
   ['the full page makes room for it', {}, FULL, 'chats', [ROOM, [APP_EVENTS.APP_COLLAPSE_CALL_VIEW]]],
   ['a docked call stays', {}, DOCKED, 'chats', [ROOM]],
   ['the chats are opened first', {}, FULL, 'contacts', [['#chats', '3-team']]],
-  ['a phone call has none', { isExternalTelephony: true }, FULL, 'chats', []],
 ])('to the chat of the call: %s', async (_case, attributes, facts, currentPage, expected) => {
   vi.spyOn(router, 'showParams', 'get').mockReturnValue({ currentPage });
   vi.spyOn(router, 'navigate').mockImplementation(
@@ -182,6 +181,14 @@ test.each<[string, object, ConferenceStateAttributes, string, unknown[]]>([
   await button('Go to the calling chat').click();
   expect(requests).toEqual(expected);
 });
+
+test.each(['isExternal', 'isExternalTelephony'])(
+  'a call with an outside number (%s) has no chat to go to',
+  async (flag) => {
+    await show({ [flag]: true }, FULL);
+    expect(button('Go to the calling chat').query()).toBeNull();
+  },
+);
 
 test('a listener sees that the call is recorded, and cannot stop it', async () => {
   const { state } = await show({ ...MODERATED, userStatus: 0 });

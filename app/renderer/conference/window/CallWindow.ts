@@ -39,6 +39,8 @@ export interface CallWindow extends Pick<Backbone.View, 'listenTo'> {
   /** That of the call, for who hears the page. */
   showName(): void;
   updateParticipantsNumber(): void;
+  /** Somebody has come into the media session or left it. */
+  handlePeopleChange(): void;
   handleConferenceDuration(durationMs: number): void;
   /** A private call has become a group's. */
   handleConferenceMove(): void;

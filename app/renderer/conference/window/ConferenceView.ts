@@ -196,7 +196,14 @@ export class ConferenceView
   }
 
   showName(): void {
-    this.$el.attr('aria-label', `${localizationManager.get('call-is-on')}: ${this.model.get('name') ?? ''}`);
+    this.$el.attr('aria-label', `${localizationManager.get('call-is-on')}: ${this.model.shownName}`);
+  }
+
+  /** A call of two has no names at its pictures. */
+  handlePeopleChange(): void {
+    if (!this.model.isPrivate()) return;
+    this.showName();
+    this.renderVideoStream();
   }
 
   updateParticipantsNumber(): void {

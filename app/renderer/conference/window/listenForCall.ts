@@ -31,6 +31,7 @@ function listenToRecords({ view, call, placement, modes }: CallParts): void {
       call.documents.showSharedDocument();
       eventBus.trigger(APP_EVENTS.CALL_MODAL_CHANGE);
     },
+    'change:stageDocument': () => call.documents.showSharedDocument(),
     'change:screenSharingParticipants': (_state, sharing) =>
       call.documents.followScreens(state.previous('screenSharingParticipants') ?? [], sharing),
     'change:isToolsVisible': () => call.remoteControl.onToolsVisibilityStateChange(),
@@ -48,6 +49,7 @@ function listenToRecords({ view, call, placement, modes }: CallParts): void {
   };
   view.listenTo(model.members, {
     'change:selected': (member) => member.get('selected') && showSelected(),
+    'add remove': () => view.handlePeopleChange(),
     'select:nobody': showSelected,
     'change:selected:media change:selected:userData': () => view.renderVideoStream(),
   });
