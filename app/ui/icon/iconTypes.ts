@@ -1,5 +1,8 @@
 interface IconOptions {
   size?: { width?: number | string; height?: number | string };
+  /** Beside `size` they would be ignored. */
+  width?: never;
+  height?: never;
   color?: string;
   [option: string]: unknown;
 }

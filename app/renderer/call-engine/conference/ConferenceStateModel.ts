@@ -44,7 +44,10 @@ export interface ConferenceStateAttributes {
   /** The user has picked a screen, and its capture begins. */
   isScreenOpening?: boolean;
   sharedDisplaySurface?: string | null;
+  /** Of the user's own. */
   docSharingId?: string | null;
+  /** Of the document that is to be seen in the place of the large picture. */
+  stageDocument?: string | null;
   /** In the order in which they began. Replaced, never changed in place. */
   screenSharingParticipants?: Participant[];
   isRecording?: boolean;

@@ -6,7 +6,7 @@ import {
   copyFrame,
   followFrames,
   hasFrame,
-  PARTICIPANT_VIDEO_MODE,
+  largeVideo,
   participantAvatar,
   selectMember,
   sendsPicture,
@@ -91,16 +91,16 @@ export class MainVideo {
     const $area = callWindow.$('.js-current-participant').html(
       conferenceCurrentParticipantTemplate({
         layout: state.get('layout'),
-        name: member.get('name') || participant.getName(),
+        name: member.shownName,
         avatar: participantAvatar(member),
         audio: participant.isStreamingAudio(),
-        isNotPrivate: model.isConferenceCall() || !model.isPrivate(),
+        isNotPrivate: !model.isBetweenTwo,
       }),
     );
     let stream = this.streamOf(participant, member);
     const isOwn = participant === me;
-    const isShared = Boolean(state.get('isScreenShared'));
-    if (isOwn && isShared && !state.get('modal') && participant.isStreamingSecondaryVideo()) {
+    const isScreen = stream !== null && stream === participant.getSecondaryMediaStream();
+    if (isOwn && isScreen && state.get('isScreenShared') && !state.get('modal')) {
       callWindow.screens.renderScreenSharingFakeBoard(
         () => Boolean(state.get('isScreenShared') && !state.get('modal')) && participant.isStreamingSecondaryVideo(),
       );
@@ -108,9 +108,8 @@ export class MainVideo {
     }
     $area.find('.js-participant-info').prop('hidden', !state.get('isUserNameVisibility'));
     $area.find('.conference-participant__control').css('visibility', state.get('isToolsVisible') ? '' : 'hidden');
-    const isScreen = stream !== null && stream === participant.getSecondaryMediaStream();
     this.video?.classList.toggle('conference-video--screen', isScreen);
-    this.video?.classList.toggle('conference-video--my-camera', isOwn && !isShared);
+    this.video?.classList.toggle('conference-video--my-camera', isOwn && !isScreen);
     const still = stream && copyFrame(callWindow.el, stream);
     this.setMediaStream(stream);
     if (still && this.video) {
@@ -137,10 +136,8 @@ export class MainVideo {
   }
 
   /** Where the member's tile was told to show the other picture, the large one shows what the tile does not. */
-  private streamOf(participant: Participant, member?: ConferenceMemberModel): VeskoMediaStream | null {
+  private streamOf(participant: Participant, member: ConferenceMemberModel): VeskoMediaStream | null {
     if (!sendsPicture(participant)) return null;
-    const { state: isForced, mode } = member?.get('isForceSwitchVideo') ?? {};
-    const isSecondary = isForced ? mode === PARTICIPANT_VIDEO_MODE.PRIMARY : participant.isStreamingSecondaryVideo();
-    return isSecondary ? participant.getSecondaryMediaStream() : participant.getMediaStream();
+    return largeVideo(member) === 'screen' ? participant.getSecondaryMediaStream() : participant.getMediaStream();
   }
 }

@@ -11,6 +11,7 @@ import { ask } from '../../core/alerts';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CONFIRMATION_MODAL_MAX_WIDTH, CONFIRMATION_MODAL_SUBVIEW_ALIGN_CONTENT } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
+import { isSeenLarge, type Picture, seenPicture, sentPictures, showInTile, showLarge } from '../participants/pictures';
 import { MediaReportView } from './MediaReportView';
 import { canRequestControl, type MenuSubject, menuItems } from './menuItems';
 import { openStatistics, untilMemberLeaves } from './openStatistics';
@@ -36,6 +37,7 @@ export class ConferenceParticipantMenuView extends BaseView<MenuSubject['model']
       showConnectionQuality: () => this.showConnectionQuality(),
       reportUserProblem: () => this.reportUserProblem(),
       sendRemoteControlRequest: () => this.sendRemoteControlRequest(),
+      switchTo: (picture) => this.switchTo(picture),
     });
     const $button = $targetEl.find('.js-drop-down-menu');
     const model = new ContextMenuModel({
@@ -113,6 +115,23 @@ export class ConferenceParticipantMenuView extends BaseView<MenuSubject['model']
       until: [untilMemberLeaves(this.model, this.options.conference)],
     });
     if (mayRequest) this.requestRemoteControl();
+  }
+
+  /** In the place where the member's other picture is seen now. A document makes way for it. */
+  switchTo(picture: Picture): void {
+    const { model, options } = this;
+    const { conferenceState: state } = options;
+    // It may have ended while the menu was open.
+    if (!sentPictures(model).includes(picture)) return;
+    if (picture === 'document') {
+      state.set({ stageDocument: model.get('docSharingId'), isMosaicVideo: false });
+    } else if (isSeenLarge(model, state) || seenPicture(model, state) === 'document') {
+      state.set({ stageDocument: null });
+      this.bringToFront();
+      showLarge(model, picture);
+    } else {
+      showInTile(model, picture);
+    }
   }
 
   private get subject(): MenuSubject {

@@ -1,11 +1,12 @@
 import { RemoteControlState } from '../../../shared/channels';
 import type { ConferenceMemberModel, ConferenceModel, ConferenceStateModel } from '../../call-engine';
-import type { ContextMenuItem } from '../../components/context-menu';
+import { type ContextMenuItem, MENU_ICON_OPTIONS } from '../../components/context-menu';
 import { loginUserManager } from '../../connection/session';
 import { PlatformTarget } from '../../core/consts';
 import { checkStatusAdmin } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import { injector } from '../../core/injector';
+import { type Picture, seenPicture, sentPictures } from '../participants/pictures';
 
 export interface MenuSubject {
   model: ConferenceMemberModel;
@@ -20,6 +21,7 @@ interface MenuActions {
   showConnectionQuality(): void;
   reportUserProblem(): void;
   sendRemoteControlRequest(): void;
+  switchTo(picture: Picture): void;
 }
 
 type Entry = ContextMenuItem & { isOffered: boolean };
@@ -39,6 +41,42 @@ export function canRequestControl(subject: MenuSubject): boolean {
     Boolean(screenSharingParticipants?.some(({ id }) => id === model.id)) &&
     !conference.isCurrentUserAttendees()
   );
+}
+
+const PICTURES = {
+  camera: { option: 'switch-to-camera', iconType: 'camera-on-indicator', iconNamespace: 'conferenceToolsMini' },
+  screen: {
+    option: 'switch-to-screen-sharing',
+    iconType: 'share-screen-on-indicator',
+    iconNamespace: 'conferenceToolsMini',
+  },
+  document: {
+    option: 'switch-to-document-sharing',
+    iconType: 'nerlo-document-extension',
+    iconNamespace: 'documents',
+  },
+};
+
+/** Whatever else the member sends than what is seen of them. */
+function switchVideoEntry({ model, conferenceState }: MenuSubject, { switchTo }: MenuActions): Entry {
+  const seen = seenPicture(model, conferenceState);
+  const submenu = sentPictures(model).flatMap((picture) => {
+    if (picture === seen) return [];
+    const { option, ...icon } = PICTURES[picture];
+    return {
+      option,
+      title: localizationManager.get(option),
+      icon: { ...icon, iconOptions: MENU_ICON_OPTIONS },
+      action: () => switchTo(picture),
+    };
+  });
+  return {
+    option: 'switch-video-stream',
+    title: localizationManager.get('switch-video'),
+    icon: { iconType: 'switch-video', iconNamespace: 'participantMedia' },
+    isOffered: submenu.length > 0,
+    submenu,
+  };
 }
 
 /** What the menu offers at this moment. */
@@ -88,7 +126,7 @@ export function menuItems(subject: MenuSubject, actions: MenuActions): ContextMe
       icon: {
         iconType: 'message-failed',
         iconNamespace: 'chatDetails',
-        iconOptions: { color: 'var(--color-default)', width: 24, height: 24 },
+        iconOptions: MENU_ICON_OPTIONS,
       },
       isOffered: !isOwn(subject) && !model.get('isProblemBeginDiagnosed'),
       action: actions.reportUserProblem,
@@ -100,6 +138,7 @@ export function menuItems(subject: MenuSubject, actions: MenuActions): ContextMe
       isOffered: canRequestControl(subject),
       action: actions.sendRemoteControlRequest,
     },
+    switchVideoEntry(subject, actions),
   ];
   return entries.filter(({ isOffered }) => isOffered);
 }

@@ -43,15 +43,22 @@ const ALWAYS = ['Full-screen video', 'Connection statistics'];
 const REPORT = 'Report a problem';
 const MODE = 'Switch to Speaker mode';
 const CONTROL = 'Request remote control';
+const PICTURE = 'Switch video';
 const CONTROLLED = { remoteControl: { status: 'SLAVE' } };
 
 test.each([
-  ['an administrator', 'p1', {}, {}, ['Pin to all', MODE, ...ALWAYS, REPORT, CONTROL]],
-  ['a member', 'p1', { userStatus: 0 }, {}, [MODE, ...ALWAYS, REPORT, CONTROL]],
-  ['a listener', 'p1', ATTENDEE, {}, [MODE, ...ALWAYS, REPORT]],
-  ['a listener who has the floor', 'p1', { ...ATTENDEE, isTempSpeaker: true }, {}, [MODE, ...ALWAYS, REPORT, CONTROL]],
-  ['somebody who is controlled', 'p1', { userStatus: 0 }, CONTROLLED, [MODE, ...ALWAYS, REPORT]],
-  ['oneself', 'p0', { userStatus: 0 }, { isMosaicVideo: false }, ALWAYS],
+  ['an administrator', 'p1', {}, {}, ['Pin to all', MODE, ...ALWAYS, REPORT, CONTROL, PICTURE]],
+  ['a member', 'p1', { userStatus: 0 }, {}, [MODE, ...ALWAYS, REPORT, CONTROL, PICTURE]],
+  ['a listener', 'p1', ATTENDEE, {}, [MODE, ...ALWAYS, REPORT, PICTURE]],
+  [
+    'a listener who has the floor',
+    'p1',
+    { ...ATTENDEE, isTempSpeaker: true },
+    {},
+    [MODE, ...ALWAYS, REPORT, CONTROL, PICTURE],
+  ],
+  ['somebody who is controlled', 'p1', { userStatus: 0 }, CONTROLLED, [MODE, ...ALWAYS, REPORT, PICTURE]],
+  ['oneself', 'p0', { userStatus: 0 }, { isMosaicVideo: false }, [...ALWAYS, PICTURE]],
 ])('offers %s on Windows', (_who, id, attributes, state, expected) => {
   useWindows();
   openMenu(id, attributes, state);

@@ -15,6 +15,7 @@ export const startValues = (model: ConferenceModel) => ({
   isScreenShared: false,
   isScreenOpening: false,
   docSharingId: null,
+  stageDocument: null,
   isRecording: false,
   screenSharingParticipants: [],
   openNewGroup: false,

@@ -26,7 +26,10 @@ export interface DocumentSharingEvent {
 /** The page is somebody else's: it gets nothing of the call. */
 const FRAME_POLICY = "camera 'none'; microphone 'none'; display-capture 'none'";
 
-/** The documents of the office suite that people show in the call. The latest is on the stage, a later screen before it. */
+/**
+ * The documents of the office suite that people show in the call. The latest comes on the stage, until a screen is shared or
+ * the user wants to see something else.
+ */
 export class DocumentSharing {
   private running: DocumentSharingEvent[] = [];
   private laterScreens: Participant[] = [];
@@ -43,16 +46,29 @@ export class DocumentSharing {
 
   /** Who begins to share a screen wants it to be seen. The documents come back after it. */
   followScreens(before: Participant[], now: Participant[]): void {
+    const hadLater = this.laterScreens.length > 0;
     this.laterScreens = now.filter((each) => this.laterScreens.includes(each) || !before.includes(each));
-    this.showSharedDocument();
+    if (now.some((each) => !before.includes(each))) this.putOnStage(null);
+    else if (hadLater && !this.callWindow.state.get('stageDocument')) this.putOnStage(this.latest);
   }
 
   /** A document needs the full page. In a smaller window its name leads there. */
   showSharedDocument(): void {
-    const latest = this.running.findLast(({ nerloDocument }) => nerloDocument);
-    if (!latest || this.laterScreens.length > 0) this.stopNerloDocumentShare();
-    else if (this.callWindow.state.get('fullScreen')) this.handleOpenNerloDocument(latest);
-    else this.showHint(latest);
+    const { stageDocument, fullScreen } = this.callWindow.state.attributes;
+    const shown = this.running.find(({ docSharingId }) => docSharingId === stageDocument);
+    if (!shown) this.stopNerloDocumentShare();
+    else if (fullScreen) this.handleOpenNerloDocument(shown);
+    else this.showHint(shown);
+  }
+
+  /** None while a later screen is shared. */
+  private get latest(): string | undefined {
+    if (this.laterScreens.length > 0) return undefined;
+    return this.running.findLast(({ nerloDocument }) => nerloDocument)?.docSharingId;
+  }
+
+  private putOnStage(docSharingId: string | null | undefined): void {
+    this.callWindow.state.set({ stageDocument: docSharingId ?? null });
   }
 
   private handleSharingStart(event: DocumentSharingEvent): void {
@@ -65,7 +81,7 @@ export class DocumentSharing {
     if (event.userId === loginUserManager.getUserId()) this.callWindow.onFullScreen();
     this.handleParticipantDocumentSharingChange(DEMONSTRATION_ACTION_STATE.OPEN, event);
     this.callWindow.toggleMosaicVideo(false);
-    this.showSharedDocument();
+    this.putOnStage(this.latest);
   }
 
   private handleSharingStop(event: DocumentSharingEvent): void {
@@ -75,7 +91,7 @@ export class DocumentSharing {
     const next = this.running.findLast(({ userId }) => userId === event.userId);
     if (next) this.handleParticipantDocumentSharingChange(DEMONSTRATION_ACTION_STATE.OPEN, next);
     else this.handleParticipantDocumentSharingChange(DEMONSTRATION_ACTION_STATE.CLOSE, event);
-    this.showSharedDocument();
+    if (this.callWindow.state.get('stageDocument') === event.docSharingId) this.putOnStage(this.latest);
   }
 
   /** While the socket was down, an end went unheard. A server that lists no documents leaves the question open. */
@@ -99,7 +115,7 @@ export class DocumentSharing {
       // Said once, also when it is told again. Whatever else is shown stays.
       event.nerloDocument = undefined;
       tell('document-open-error', 'document-no-access');
-      this.showSharedDocument();
+      this.putOnStage(this.latest);
       return;
     }
     const $place = this.callWindow.$('.js-nerloDocument-container');

@@ -2,8 +2,10 @@ import { page } from '@vitest/browser/context';
 import { afterEach, expect, test } from 'vitest';
 import type { ConferenceMemberModel } from '../../call-engine';
 import { loginUserManager } from '../../connection/session';
+import { APP_EVENTS, channel } from '../../core/bus';
+import { raise } from '../../core/bus/raise.fixture';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
-import { stageEachTest } from '../../testing';
+import { stageEachTest, visibleLines } from '../../testing';
 import { selectMember } from '../participants';
 import { openSampleWindow } from '../testing/sampleWindow';
 
@@ -113,6 +115,48 @@ test('whoever is chosen for the main area is seen there at once when their pictu
     ]);
   }
   await expect.poll(() => view.$('.js-still').length).toBe(0);
+});
+
+test('whoever is added to a private call is counted and named before its record knows of it', async () => {
+  await page.viewport(800, 650);
+  const call = await openSampleWindow(stage.page, 1, CAMERA, { typeUnion: 1, name: 'Ben', usersCount: 2 });
+  stage.onClose(() => call.view.remove());
+  call.view.onFullScreen();
+  const lines = () => visibleLines(call.view.$('.conference-header__info')[0] as HTMLElement).slice(0, -1);
+  expect(lines()).toEqual(['Ben']);
+  const added = call.join();
+  const names = call.people
+    .slice(1)
+    .concat(added)
+    .map(({ name }) => name);
+  expect(lines()).toEqual([names.join(', '), expect.stringContaining('/ 3')]);
+  await expect.element(page.getByRole('region', { name: `On a call: ${names.join(', ')}` })).toBeVisible();
+  call.leave(added);
+  expect(lines()).toEqual(['Ben']);
+});
+
+test('the menu of a tile brings a camera into the place of a document, and the document back', async () => {
+  const { view, state, people } = await openWindow(1280, 800);
+  const [, ben] = people;
+  raise(channel('socket-channel'), APP_EVENTS.NERLODOCUMENT_SHARING_START, {
+    ...{ callId: 'call', userId: 'benjamin', veskoUserId: ben?.id, docSharingId: 'plan' },
+    nerloDocument: { id: 7, name: 'Plan', links: [{ id: 'plan', accessType: 0 }] },
+  });
+  const seen = () => {
+    const large = view.$('#video')[0] as HTMLVideoElement;
+    if (view.$('iframe')[0]?.checkVisibility()) return 'document';
+    return large.checkVisibility() && large.mediaStream === ben?.getMediaStream() ? 'camera' : 'nothing';
+  };
+  await expect.poll(() => [seen(), state.get('isMosaicVideo')]).toEqual(['document', false]);
+  for (const [entry, expected] of [
+    ['Switch to the camera', 'camera'],
+    ['Switch to document sharing', 'document'],
+  ] as const) {
+    view.$(`#participant-${ben?.id}`).trigger('contextmenu');
+    await page.getByRole('menuitem', { name: 'Switch video' }).hover();
+    await page.getByRole('menuitem', { name: entry }).click();
+    expect([seen(), state.get('isMosaicVideo')]).toEqual([expected, false]);
+  }
 });
 
 test('the menu at the large picture goes with whoever it shows', async () => {

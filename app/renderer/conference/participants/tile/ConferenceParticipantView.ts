@@ -2,15 +2,15 @@ import type { ConferenceMemberModel, ConferenceModel, ConferenceStateModel } fro
 import { CONTEXT_MENU_POSITION } from '../../../components/context-menu';
 import { takeFocus } from '../../../components/focus';
 import { BaseView, View } from '../../../components/view';
-import { APP_EVENTS, eventBus } from '../../../core/bus';
 import { Event, ListenToModel } from '../../../core/mvc';
 import { ConferenceParticipantMenuView } from '../../participant-menu';
 import { ScreenSharingFakeBoardView } from '../../sharing';
 import { followFrames } from '../frames';
+import { forgetWish, showInTile, wishedInTile } from '../pictures';
 import { selectMember } from '../selection';
 import { copyTile } from './copyTile';
 import { limitVideo } from './limitVideo';
-import { participantAvatarAddress, participantName, replaceLostAvatars } from './participantAvatar';
+import { participantAvatarAddress, replaceLostAvatars } from './participantAvatar';
 import { TileVideos } from './TileVideos';
 import { markOf } from './tileMarks';
 import { tilePictures } from './tilePictures';
@@ -73,7 +73,7 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
       sending.sendsScreen ? participant?.getSecondaryMediaStream() : null,
     );
     const pictures = tilePictures(sending, this.isInMainArea);
-    if (this.videos.show(pictures, sending.sendsVideo && sending.sendsScreen)) this.forgetSwap();
+    if (this.videos.show(pictures, sending.sendsVideo && sending.sendsScreen)) forgetWish(this.model);
     this.toggleSwitchMediaIcon();
     this.showArrival();
   }
@@ -118,9 +118,15 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
   /** Brings the other picture into the tile, and the first into the main area if this member is shown there. */
   @Event('click .js-switch-media')
   toggleVideoStream(): void {
-    const mode = this.videos.swap();
-    this.model.set({ isForceSwitchVideo: { state: true, mode } });
-    this.tellMainArea();
+    showInTile(this.model, this.isSecondaryVideoShow ? 'camera' : 'screen');
+  }
+
+  /** The menu may have asked for it. */
+  @ListenToModel('change:isForceSwitchVideo')
+  followWish(): void {
+    const wished = wishedInTile(this.model);
+    if (!wished) return;
+    this.videos.swapTo(wished === 'screen');
     this.toggleSwitchMediaIcon();
     this.showArrival();
   }
@@ -166,7 +172,7 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
 
   @ListenToModel('change:name')
   handleNameChange(): void {
-    (this.el.querySelector('.conference-name') as HTMLElement).textContent = participantName(this.model);
+    (this.el.querySelector('.conference-name') as HTMLElement).textContent = this.model.shownName;
     this.handleAvatarChange();
   }
 
@@ -229,19 +235,7 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
   }
 
   private toggleSwitchMediaIcon(): void {
-    this.$el.toggleClass('conference-participant--screen', this.isSecondaryVideoShow);
     this.$('.js-switch-media').attr('aria-pressed', String(this.isSecondaryVideoShow));
-  }
-
-  private forgetSwap(): void {
-    const wasSwapped = this.model.get('isForceSwitchVideo')?.state;
-    if (wasSwapped === false) return;
-    this.model.set({ isForceSwitchVideo: { state: false, mode: null } });
-    if (wasSwapped) this.tellMainArea();
-  }
-
-  private tellMainArea(): void {
-    if (this.model.get('selected')) eventBus.trigger(APP_EVENTS.CONFERENCE_SWITCH_PARTICIPANT_VIDEO, this.model);
   }
 
   /** It follows the state by itself. */

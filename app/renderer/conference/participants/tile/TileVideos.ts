@@ -2,10 +2,6 @@ import type { VeskoMediaStream } from '../../../call-engine';
 import { hasFrame } from '../frames';
 import { giveVideoBack, takeVideo } from './spareVideos';
 
-/** Which of a tile's two pictures is meant: the camera or the shared screen. */
-export const PARTICIPANT_VIDEO_MODE = { PRIMARY: 'primary', SECONDARY: 'secondary' } as const;
-type ParticipantVideoMode = (typeof PARTICIPANT_VIDEO_MODE)[keyof typeof PARTICIPANT_VIDEO_MODE];
-
 interface ShownPictures {
   camera: boolean;
   screen: boolean;
@@ -55,11 +51,9 @@ export class TileVideos {
     return true;
   }
 
-  /** Answers the picture that is shown now. */
-  swap(): ParticipantVideoMode {
-    const screen = !this.isScreenShown;
-    this.apply({ camera: !screen, screen });
-    return screen ? PARTICIPANT_VIDEO_MODE.SECONDARY : PARTICIPANT_VIDEO_MODE.PRIMARY;
+  /** Until the next change of the wish. */
+  swapTo(isScreen: boolean): void {
+    this.apply({ camera: !isScreen, screen: isScreen });
   }
 
   remove(): void {

@@ -3,15 +3,11 @@ import type { ConferenceMemberModel } from '../../../call-engine';
 import { config } from '../../../core/config';
 import { getLetters, getUserColor } from '../../../core/helpers';
 
-export function participantName(member: ConferenceMemberModel): string {
-  return member.get('name') || member.get('participant')?.getName() || '';
-}
-
 /** A member's picture, as a path below "/api/v2/avatar/". The server draws initials for those who have none. */
 export function participantAvatar(member: ConferenceMemberModel): string {
   const thumbnail = member.get('avatar')?.thumbnail?.nameOnServer;
   if (thumbnail) return `group/${encodeURIComponent(thumbnail)}`;
-  const name = participantName(member);
+  const name = member.shownName;
   const initials = encodeURIComponent(getLetters(name));
   return `/user/attach/avatar/default?width=256&height=256&hexcolor=0x${getUserColor(name, false)}&initials=${initials}`;
 }
