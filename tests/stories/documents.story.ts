@@ -169,6 +169,19 @@ test('a document is shown to all in a call, also to who comes late, until it is 
   await ben.page.locator('.heading--main .js-item-call').getByRole('button').click();
   await sight(shownText(ben, 'Plan.xlsx')).toHaveAttribute('readonly');
 
+  await callWindow(anna).locator('.js-tools-camera').click();
+  const annaInCall = callWindow(ben).getByRole('listitem').filter({ hasText: annaAccount.name });
+  const switchTo = async (what: string) => {
+    await annaInCall.click({ button: 'right' });
+    await entry(ben, 'Switch video').hover();
+    await entry(ben, what).click();
+  };
+  await sight(annaInCall.locator('video')).toHaveAttribute('data-state', 'play');
+  await switchTo('Switch to the camera');
+  await sight(shown(ben)).toHaveCount(0);
+  await switchTo('Switch to document sharing');
+  await shownText(ben, 'Plan.xlsx').waitFor();
+
   await openSharingMenu(anna);
   await entry(anna, 'Stop sharing the document').click();
   for (const app of [anna, ben]) await sight(shown(app)).toHaveCount(0);

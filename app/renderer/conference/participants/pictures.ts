@@ -25,12 +25,11 @@ export function isSeenLarge(member: ConferenceMemberModel, { attributes }: Confe
 
 /** What the user sees of the member: in the large place, or else in the tile. */
 export function seenPicture(member: ConferenceMemberModel, state: ConferenceStateModel): Picture | undefined {
-  const { stageDocument, isMosaicVideo } = state.attributes;
+  const stageDocument = state.get('stageDocument');
   if (stageDocument && stageDocument === member.get('docSharingId')) return 'document';
   const [only, second] = sentPictures(member).filter((picture) => picture !== 'document');
   if (!second) return only;
-  if (isSeenLarge(member, state)) return largeVideo(member);
-  return wishedInTile(member) ?? (member.get('selected') && !isMosaicVideo ? 'camera' : 'screen');
+  return isSeenLarge(member, state) ? largeVideo(member) : (wishedInTile(member) ?? 'screen');
 }
 
 /** The main area has the screen if there is one, unless the user has swapped the two. */

@@ -1,4 +1,4 @@
-import type { Participant } from '../../call-engine';
+import type { ConferenceMemberModel, Participant } from '../../call-engine';
 import { loginUserManager } from '../../connection/session';
 import { tell } from '../../core/alerts';
 import { APP_EVENTS, channel } from '../../core/bus';
@@ -34,15 +34,27 @@ export class DocumentSharing {
   private running: DocumentSharingEvent[] = [];
   private laterScreens: Participant[] = [];
 
-  /** From the beginning: who comes late may be told of a document before the window stands. */
-  readonly end = route(channel('socket-channel'), {
-    [APP_EVENTS.NERLODOCUMENT_SHARING_START]: (event) => this.handleSharingStart(event),
-    [APP_EVENTS.NERLODOCUMENT_SHARING_STOP]: (event) => this.handleSharingStop(event),
-    [APP_EVENTS.SOCKET_RECONNECT]: () => this.catchUp(),
-    [APP_EVENTS.SOCKET_BEGINS_TO_HEAR]: () => this.catchUp(),
-  });
+  /** From the beginning: who comes late may be told of a document before the window stands, or its owner is known. */
+  private readonly stops = [
+    route(channel('socket-channel'), {
+      [APP_EVENTS.NERLODOCUMENT_SHARING_START]: (event) => this.handleSharingStart(event),
+      [APP_EVENTS.NERLODOCUMENT_SHARING_STOP]: (event) => this.handleSharingStop(event),
+      [APP_EVENTS.SOCKET_RECONNECT]: () => this.catchUp(),
+      [APP_EVENTS.SOCKET_BEGINS_TO_HEAR]: () => this.catchUp(),
+    }),
+    route(this.callWindow.model.members, {
+      add: ({ id }: ConferenceMemberModel) => {
+        const event = this.running.findLast(({ veskoUserId }) => veskoUserId === id);
+        if (event) this.handleParticipantDocumentSharingChange(DEMONSTRATION_ACTION_STATE.OPEN, event);
+      },
+    }),
+  ];
 
   constructor(private readonly callWindow: CallWindow) {}
+
+  end(): void {
+    for (const stop of this.stops) stop();
+  }
 
   /** Who begins to share a screen wants it to be seen. The documents come back after it. */
   followScreens(before: Participant[], now: Participant[]): void {

@@ -35,7 +35,7 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
     this.$el.attr({ id: `participant-${this.model.id}`, tabindex: 0 });
     replaceLostAvatars(this.el);
     followFrames(this.el, () => this.showArrival());
-    this.listenTo(state, 'change:fullScreen', this.renderVideoStream);
+    this.listenTo(state, 'change:fullScreen change:stageDocument', this.renderVideoStream);
     this.listenTo(state, 'change:isMosaicVideo', this.handleMosaicVideoChange);
     this.listenTo(state, 'change:maxVideoBitrate', this.changeMaxVideoBitrate);
   }
@@ -207,7 +207,8 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
   }
 
   private get isInMainArea(): boolean {
-    return Boolean(this.model.get('selected')) && !this.options.state.get('isMosaicVideo');
+    const { isMosaicVideo, stageDocument } = this.options.state.attributes;
+    return Boolean(this.model.get('selected') && !isMosaicVideo && !stageDocument);
   }
 
   private showParticipantMicro(): void {
