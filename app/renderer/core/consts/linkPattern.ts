@@ -20,11 +20,13 @@ const octet = '(?:25[0-5]|2[0-4]\\d|1\\d\\d|[1-9]?\\d)';
 const ipAddress = `${octet}(?:\\.${octet}){3}`;
 const label = `[${ALPHA_CHARS_REGEXP}\\d][${ALPHA_CHARS_REGEXP}\\d${DOMAIN_ADD_CHAR}-]{0,64}`;
 const labels = `${label}(?:\\.${label}){0,10}\\.`;
+// Within a word no host begins: else each letter of a very long word is tried as the first one, for 100 ms.
+const wordStart = `(?<![${ALPHA_CHARS_REGEXP}\\d])`;
 const topLevelDomain = `xn--[\\da-z]{2,16}|[${ALPHA_CHARS_REGEXP}]{2,24}`;
 // A host is looked for first. Without one, every start in a long word would try 4,000 ways to divide a user from a password.
-const userInfo = `(?:(?=\\S{1,129}?@(?:${ipAddress}|${labels}(?:${topLevelDomain})))\\S{1,64}(?::\\S{0,64})?@)?`;
+const userInfo = `(?:${wordStart}(?=\\S{1,129}?@(?:${ipAddress}|${labels}(?:${topLevelDomain})))\\S{1,64}(?::\\S{0,64})?@)?`;
 const port = '(?::\\d{2,5})?';
 const path = `(?:/(?:\\S{0,2000}[^\\s.;,(\\[\\]{}<>"'])?)?`;
 
 /** Source of a pattern for the flags "gi". Group 1 is the scheme, group 2 the top-level domain (none for an IP address). */
-export const URL_REGEXP = `${scheme}${userInfo}(?:${ipAddress}|${labels}(${topLevelDomain}))${port}${path}`;
+export const URL_REGEXP = `${scheme}${userInfo}(?:${ipAddress}|${wordStart}${labels}(${topLevelDomain}))${port}${path}`;

@@ -6,10 +6,15 @@ test.each([
   ['[im.example/a], then', 'im.example/a', undefined, 'example'],
   ['write to anna@im.example', 'anna@im.example', undefined, 'example'],
   ['at 10.0.255.199:8080/x', '10.0.255.199:8080/x', undefined, undefined],
+  ['смотриhttps://im.example', 'https://im.example', 'https://', 'example'],
   ['на Пример.рф сегодня', 'Пример.рф', undefined, 'рф'],
   ['FTP://xn--e1afmkfd.xn--p1ai/', 'FTP://xn--e1afmkfd.xn--p1ai/', 'FTP://', 'xn--p1ai'],
 ])('finds the address, its scheme and its top-level domain in "%s"', (text, ...expected) => {
   expect([...(new RegExp(URL_REGEXP, 'gi').exec(text) ?? [])]).toEqual(expected);
+});
+
+test('a word that no host can begin with holds no address', () => {
+  expect(new RegExp(URL_REGEXP, 'gi').exec(`${'a'.repeat(66)}.example`)).toBeNull();
 });
 
 test('a link ends after 2001 characters of path', () => {

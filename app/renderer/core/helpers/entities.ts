@@ -54,17 +54,28 @@ export function isUrlsInEntities(entities: readonly TextEntity[] | null | undefi
   return entities?.some(isLink) ?? false;
 }
 
+/** Of the latest text: whoever draws one asks for its addresses several times. */
+let latest: { text: string; addresses: TextEntity[] } = { text: '', addresses: [] };
+
+function findAddresses(text: string): TextEntity[] {
+  if (latest.text === text) return latest.addresses;
+  const matches = [...text.matchAll(LINK_PATTERN)].filter(({ 2: domain }) => !domain || isTLDSValid(domain));
+  const addresses = matches.map(({ 0: { length }, index: offset }) => ({
+    type: MESSAGE_ENTITY_TYPE.URL,
+    offset,
+    length,
+  }));
+  latest = { text, addresses };
+  return addresses;
+}
+
 /** Appends the addresses that the list does not mark yet to that same list, and returns it. */
 export function getLinkEntitiesFromText(text: string, entities: TextEntity[] = []): TextEntity[] {
   // Every address holds a dot, and the pattern is too slow to try on each message for nothing.
   if (!text.includes('.')) return entities;
   const place = ({ offset, length }: TextEntity) => `${offset} ${length}`;
   const marked = new Set(entities.filter(isLink).map(place));
-  for (const { 0: address, 2: topLevelDomain, index: offset } of text.matchAll(LINK_PATTERN)) {
-    if (topLevelDomain && !isTLDSValid(topLevelDomain)) continue;
-    const found = { type: MESSAGE_ENTITY_TYPE.URL, offset, length: address.length };
-    if (!marked.has(place(found))) entities.push(found);
-  }
+  for (const found of findAddresses(text)) if (!marked.has(place(found))) entities.push({ ...found });
   return entities;
 }
 
