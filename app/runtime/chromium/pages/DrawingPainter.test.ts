@@ -7,13 +7,16 @@ const GOOD = Buffer.from('<svg id="good"/>');
 
 let painter: DrawingPainter;
 let badTries: number;
+let goodTries: number;
 
 beforeEach(() => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   badTries = 0;
+  goodTries = 0;
   const send = async (_method: string, { expression }: { expression: string }) => {
     const [, content = ''] = /base64,([^"]*)/.exec(expression) ?? [];
+    if (atob(content).includes('good')) goodTries++;
     if (!atob(content).includes('bad')) return { result: { value: 'a picture' } };
     badTries++;
     return new Promise(() => {});
@@ -40,4 +43,12 @@ test('a flood of drawings that hang holds up none that comes after it', async ()
   const painting = painter.paint(GOOD);
   await vi.advanceTimersByTimeAsync(1000);
   expect(await Promise.race([painting, 'nothing yet'])).toBe('a picture');
+});
+
+test('a drawing that was shown a while ago is not painted again', async () => {
+  for (let time = 0; time < 3; time++) expect(await painter.paint(GOOD)).toBe('a picture');
+  expect(goodTries).toBe(1);
+  for (let number = 0; number < 100; number++) await painter.paint(Buffer.from(`<svg id="${number}"/>`));
+  await painter.paint(GOOD);
+  expect(goodTries).toBe(2);
 });

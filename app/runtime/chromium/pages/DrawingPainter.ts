@@ -17,6 +17,9 @@ const START_LIMIT_MS = 10_000;
 const REFUSAL_MS = 10 * 60_000;
 /** A new page takes as long as many drawings. One at rest has 12 MB. */
 const REST_MS = 10_000;
+/** Stickers come again each time their chat is opened. */
+const MOST_KEPT = 100;
+const MOST_KEPT_LENGTH = 100_000;
 
 /** As an expression for the hidden page. */
 const workOn = (drawing: Buffer, wantedSide?: number) =>
@@ -40,13 +43,8 @@ async function paintIn(page: Link, expression: string, patienceMs: number): Prom
   return result.value;
 }
 
-/**
- * Paints one drawing after the other in a hidden page, which has a process of its own and ends with one that holds it up. The
- * last to come is the first: a flood of bad ones holds up nothing that is asked for after it.
- */
+/** A hidden page, which has a process of its own and ends with a drawing that holds it up. */
 class Easel {
-  private readonly waiting: { work: string; painted: Deferred<string | undefined> }[] = [];
-  private isPainting = false;
   private hidden: ReturnType<OpenPage> | undefined;
   private restTimer: NodeJS.Timeout | undefined;
 
@@ -56,22 +54,7 @@ class Easel {
   ) {}
 
   /** Fails when it takes too long. */
-  paint(work: string): Promise<string | undefined> {
-    const painted = deferred<string | undefined>();
-    this.waiting.push({ work, painted });
-    if (!this.isPainting) void this.paintAll();
-    return painted.promise;
-  }
-
-  private async paintAll(): Promise<void> {
-    this.isPainting = true;
-    for (let next = this.waiting.pop(); next; next = this.waiting.pop()) {
-      await this.paintNow(next.work).then(next.painted.resolve, next.painted.reject);
-    }
-    this.isPainting = false;
-  }
-
-  private async paintNow(work: string): Promise<string | undefined> {
+  async paint(work: string): Promise<string | undefined> {
     clearTimeout(this.restTimer);
     const isFirst = !this.hidden;
     this.hidden ??= this.openHiddenPage();
@@ -94,19 +77,44 @@ class Easel {
   }
 }
 
+/** The last to come is the first to be painted: a flood of bad ones holds up nothing that is asked for after it. */
+class Pile {
+  private readonly waiting: { work: string; painted: Deferred<string | undefined> }[] = [];
+
+  constructor(private readonly freeEasels: Easel[]) {}
+
+  paint(work: string): Promise<string | undefined> {
+    const painted = deferred<string | undefined>();
+    this.waiting.push({ work, painted });
+    const easel = this.freeEasels.pop();
+    if (easel) void this.paintAll(easel);
+    return painted.promise;
+  }
+
+  private async paintAll(easel: Easel): Promise<void> {
+    for (let next = this.waiting.pop(); next; next = this.waiting.pop()) {
+      await easel.paint(next.work).then(next.painted.resolve, next.painted.reject);
+    }
+    this.freeEasels.push(easel);
+  }
+}
+
 /**
  * Makes pictures of drawings (SVG). One that takes too long is tried once more, behind others like it: so it holds up no good
  * one, and a busy machine loses none.
  */
 export class DrawingPainter {
-  private readonly easel: Easel;
-  private readonly patientEasel: Easel;
+  private readonly pile: Pile;
+  private readonly patientPile: Pile;
+  /** By the drawing's content, the latest last. */
+  private readonly kept = new Map<string, string>();
   /** What has taken too long, by its content. */
   private readonly refused = new Set<string>();
 
   constructor(openHiddenPage: OpenPage) {
-    this.easel = new Easel(openHiddenPage, USUAL_MS);
-    this.patientEasel = new Easel(openHiddenPage, PATIENCE_MS);
+    // One alone leaves a page of stickers waiting.
+    this.pile = new Pile([USUAL_MS, USUAL_MS].map((patienceMs) => new Easel(openHiddenPage, patienceMs)));
+    this.patientPile = new Pile([new Easel(openHiddenPage, PATIENCE_MS)]);
   }
 
   /** Answers a drawing that holds nothing but the picture of this one, and nothing if it cannot be painted. */
@@ -115,10 +123,21 @@ export class DrawingPainter {
     const work = workOn(drawing, wantedSide);
     const key = createHash('sha256').update(work).digest('base64');
     if (this.refused.has(key)) return undefined;
-    return this.easel
-      .paint(work)
-      .catch(() => this.patientEasel.paint(work))
-      .catch(() => this.refuse(key));
+    const picture =
+      this.kept.get(key) ??
+      (await this.pile
+        .paint(work)
+        .catch(() => this.patientPile.paint(work))
+        .catch(() => this.refuse(key)));
+    if (picture && picture.length <= MOST_KEPT_LENGTH) this.keep(key, picture);
+    return picture;
+  }
+
+  private keep(key: string, picture: string): void {
+    this.kept.delete(key);
+    this.kept.set(key, picture);
+    const [oldest = ''] = this.kept.keys();
+    if (this.kept.size > MOST_KEPT) this.kept.delete(oldest);
   }
 
   /** Not for good: the machine may have been busy. */

@@ -29,6 +29,7 @@ function maskMasks(): string {
 
 const DRAWINGS: Record<string, string> = {
   plain: draw(SHAPE),
+  'as large as its picture': draw(SHAPE).replaceAll('"64"', '"256"'),
   'with a clip and a style': draw(AROUND + SHAPE),
   'of 99 KB': draw(SHAPE.repeat(4200)),
   'of 101 KB': draw(SHAPE.repeat(4400)),
@@ -124,6 +125,7 @@ async function load(path: string): Promise<number> {
 
 test.each([
   ['plain', 64],
+  ['as large as its picture', 256],
   ['packed', 64],
   ['moved', 64],
   ['with a clip and a style', 64],

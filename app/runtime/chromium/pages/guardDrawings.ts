@@ -2,6 +2,9 @@ import type { Protocol } from 'devtools-protocol';
 import type { Link } from '../engine/Pipe';
 import { type DrawingPainter, MOST_BYTES } from './DrawingPainter';
 
+/** A drawing that fills any place has no size of its own. */
+const OF_PICTURE = /^<svg [^>]* width="(\d+)" height="(\d+)"><image [^>]*href="data:image\/png;base64,([^"]+)"/;
+
 type Paused = Protocol.Fetch.RequestPausedEvent;
 
 /** Of several types the browser takes the last one, in any spelling. */
@@ -27,19 +30,32 @@ export function guardDrawings(link: Link, painter: DrawingPainter, isOwnFile: (u
   });
 }
 
+/**
+ * The picture alone, where it has the size that the drawing has: for a drawing the page makes a document of its own, and that
+ * takes longer than all the rest.
+ */
+function toLightest(drawing: string): { type: string; body: string } {
+  const [, width, height, body = ''] = OF_PICTURE.exec(drawing) ?? [];
+  const header = Buffer.from(body.slice(0, 32), 'base64');
+  const hasOwnSize = body && header.readUInt32BE(16) === Number(width) && header.readUInt32BE(20) === Number(height);
+  if (hasOwnSize) return { type: 'image/png', body };
+  return { type: 'image/svg+xml', body: Buffer.from(drawing).toString('base64') };
+}
+
 async function passOn(link: Link, painter: DrawingPainter, paused: Paused): Promise<void> {
   const { requestId, responseStatusCode = 200, responseHeaders = [] } = paused;
   const picture = await painter.paint(await readDrawing(link, requestId));
   if (!picture) throw new Error('It cannot be painted');
+  const { type, body } = toLightest(picture);
   await link.send('Fetch.fulfillRequest', {
     requestId,
     responseCode: responseStatusCode,
     // The rest describes the content as it was sent, which may have been packed.
     responseHeaders: [
       ...responseHeaders.filter(({ name }) => !/^content-/i.test(name)),
-      { name: 'Content-Type', value: 'image/svg+xml' },
+      { name: 'Content-Type', value: type },
     ],
-    body: Buffer.from(picture).toString('base64'),
+    body,
   });
 }
 

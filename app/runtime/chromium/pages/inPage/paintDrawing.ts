@@ -3,7 +3,9 @@
  * way into the page that gets it.
  */
 export async function paintDrawing(address: string, wantedSide?: number): Promise<string> {
-  const text = await (await fetch(address)).text();
+  // Not fetched: that would go by way of another process.
+  const bytes = Uint8Array.from(atob(address.slice(address.indexOf(',') + 1)), (letter) => letter.charCodeAt(0));
+  const text = new TextDecoder().decode(bytes);
   const root = new DOMParser().parseFromString(text, 'image/svg+xml').documentElement;
   const animations = root.querySelectorAll('animate, set');
 
