@@ -225,13 +225,15 @@ test('neither the address of the link under the pointer nor word of what the hos
   const { contents } = await showMain();
   const site = await startWebServer(answerWith('Figures'));
   onTestFinished(site.close);
-  await contents.call(() => {
-    const style = 'position: fixed; inset: 100px 0 0 300px';
+  await contents.call((color) => {
+    const style = `position: fixed; inset: 100px 0 0 300px; background: ${color}`;
     document.body.insertAdjacentHTML(
       'beforeend',
       `<a href="https://example.org/" title="Tip" style="${style}">Link</a>`,
     );
-  });
+  }, COLOR.green);
+  // A window may show before its page has been painted anew.
+  await sees(500, 300, COLOR.green);
   const areaAt = async (x: number, y: number) =>
     (await stage.user.x.picture(stage.user.x.root, { x, y, width: 60, height: 30 })).data;
   const [tip, word] = [await areaAt(500, 300), await areaAt(300, 155)];
