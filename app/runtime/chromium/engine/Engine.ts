@@ -5,6 +5,7 @@ import type { Protocol } from 'devtools-protocol';
 import { RuntimeStartError } from '../../api';
 import { Emitter, nextEvent } from '../../common/Emitter';
 import { type Deferred, deferred, ignore, messageOf, withinTime } from '../../common/promises';
+import { utf8Environment } from '../desktop/utf8Environment';
 import { DrawingPainter } from '../pages/DrawingPainter';
 import { findChromium } from './findChromium.mjs';
 import { PageStorageFiles } from './PageStorageFiles';
@@ -155,7 +156,7 @@ export class Engine extends Emitter<{ lost: [] }> {
     // A group of its own, so that Ctrl+C reaches the host alone and the browser is closed in order.
     const detached = process.platform !== 'win32';
     // Not as a switch: the browser's screen capture opens a connection of its own.
-    const env = { ...process.env, ...(display && { DISPLAY: display }) };
+    const env = { ...(await utf8Environment()), ...(display && { DISPLAY: display }) };
     const child = spawn(program, args, { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'], detached, env });
     const engine = new Engine(program, folder, child);
     await engine.greet().catch(async (error) => {
