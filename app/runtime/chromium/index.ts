@@ -150,9 +150,9 @@ class ChromiumRuntime implements DesktopRuntime {
 
   private async stop(): Promise<void> {
     this.reserve?.stop();
-    this.systemDesktop.close();
     this.systemChosen.reject(new Error('closed'));
-    await Promise.all(this.sessions.all().map((session) => session.stop().catch(ignore)));
+    const sessions = this.sessions.all().map((session) => session.stop().catch(ignore));
+    await Promise.all([this.systemDesktop.close(), ...sessions]);
     this.system?.close();
     this.origin.close();
   }

@@ -2,7 +2,7 @@ import type { FileDialog, Image, Notice, Tray, Windows } from '../../api';
 import type { BaseApplication } from '../../common/BaseApplication';
 import type { DesktopParts } from '../../common/DesktopParts';
 import type { ManagedWindow } from '../../common/ManagedWindow';
-import { messageOf } from '../../common/promises';
+import { ignore, messageOf } from '../../common/promises';
 import { Bus } from './Bus';
 import { BusTray } from './BusTray';
 import { credentialStore } from './credentialStore';
@@ -31,6 +31,7 @@ function lazily<Value>(make: () => Promise<Value>): () => Promise<Value> {
 export class SystemDesktop {
   readonly parts: DesktopParts;
   private readonly ending = new AbortController();
+  private telling: Promise<void> | undefined;
   private readonly bus = lazily(() => this.connect());
   private readonly notifications = lazily(async () => Notifications.on(await this.bus()));
   private readonly ownDialogs = new OwnDialogs(
@@ -43,8 +44,10 @@ export class SystemDesktop {
       dialogs: {
         message: (box) =>
           passKeyboard(box.isUnasked ? undefined : this.windowInUse(), () => this.ownDialogs.message(box)),
-        tellPlainly: async (title, text) => {
-          if (!(await showPlainBox(title, text))) await this.notify({ title, body: text });
+        tellPlainly: (title, text) => {
+          const telling = this.tellPlainly(title, text);
+          this.telling = telling.catch(ignore);
+          return telling;
         },
         saveFile: (dialog) => this.choose('saveFile', dialog),
         chooseFolder: (dialog) => this.choose('chooseFolder', dialog),
@@ -94,6 +97,10 @@ export class SystemDesktop {
     }
   }
 
+  private async tellPlainly(title: string, text: string): Promise<void> {
+    if (!(await showPlainBox(title, text))) await this.notify({ title, body: text });
+  }
+
   private async notify(notice: Notice) {
     try {
       return await (await this.notifications()).show(this.world().app.name, notice);
@@ -102,7 +109,9 @@ export class SystemDesktop {
     }
   }
 
-  close(): void {
+  /** What is said at the end, such as that the engine is lost, may need a second way to reach the user. */
+  async close(): Promise<void> {
+    await this.telling;
     this.ending.abort();
   }
 }

@@ -1,4 +1,5 @@
-import { spawn } from 'node:child_process';
+import { startProgram } from '../startProgram';
+import { utf8Environment } from '../utf8Environment';
 
 /** Each desktop brings one of them along, and hardly any all. */
 const PROGRAMS: [program: string, argsFor: (title: string, text: string) => string[]][] = [
@@ -7,16 +8,15 @@ const PROGRAMS: [program: string, argsFor: (title: string, text: string) => stri
   ['xmessage', (title, text) => ['-center', '-title', title, text]],
 ];
 
-function begins(program: string, args: string[]): Promise<boolean> {
-  return new Promise((resolve) => {
-    const child = spawn(program, args, { detached: true, stdio: 'ignore' });
-    child.once('spawn', () => resolve(true)).once('error', () => resolve(false));
-    child.unref();
-  });
-}
+/** Else a box that the user has closed by Escape would look like one that never showed. */
+const CLOSING_IS_NO_FAILURE = { ZENITY_CANCEL: '0', ZENITY_ESC: '0' };
+const PATIENCE_MS = 3000;
 
-/** A box of the desktop's own, which stays when this process ends. False where there is none. */
+/** A box of the desktop's own, which stays when this process ends. False where none could show. */
 export async function showPlainBox(title: string, text: string): Promise<boolean> {
-  for (const [program, argsFor] of PROGRAMS) if (await begins(program, argsFor(title, text))) return true;
+  const env = { ...(await utf8Environment()), ...CLOSING_IS_NO_FAILURE };
+  for (const [program, argsFor] of PROGRAMS) {
+    if (await startProgram(program, argsFor(title, text), { env, patienceMs: PATIENCE_MS })) return true;
+  }
   return false;
 }

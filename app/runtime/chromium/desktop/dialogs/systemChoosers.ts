@@ -5,6 +5,7 @@ import { fileURLToPath } from 'node:url';
 import type { FileDialog } from '../../../api';
 import { deferred } from '../../../common/promises';
 import type { Bus, Endpoint } from '../Bus';
+import { utf8Environment } from '../utf8Environment';
 
 export type ChooserKind = 'saveFile' | 'chooseFolder';
 
@@ -53,7 +54,11 @@ export async function askPortal(
 }
 
 /** Fails where the program is not installed. */
-export function askZenity(kind: ChooserKind, dialog: FileDialog, signal: AbortSignal): Promise<string | undefined> {
+export async function askZenity(
+  kind: ChooserKind,
+  dialog: FileDialog,
+  signal: AbortSignal,
+): Promise<string | undefined> {
   const { title, defaultPath, filters = [] } = dialog;
   const args = [
     '--file-selection',
@@ -62,8 +67,9 @@ export function askZenity(kind: ChooserKind, dialog: FileDialog, signal: AbortSi
     ...(defaultPath ? [`--filename=${defaultPath}${kind === 'saveFile' ? '' : '/'}`] : []),
     ...filters.map(({ name, extensions }) => `--file-filter=${name} | ${patternsOf(extensions).join(' ')}`),
   ];
+  const env = await utf8Environment();
   return new Promise((resolve, reject) => {
-    execFile('zenity', args, { signal }, (error, output) => {
+    execFile('zenity', args, { signal, env }, (error, output) => {
       if (!error) resolve(output.replace(/\n$/, ''));
       else if (error.code === 1 || signal.aborted) resolve(undefined);
       else reject(error);
