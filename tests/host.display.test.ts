@@ -1,7 +1,8 @@
 import { execFileSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { beforeAll } from 'vitest';
+import { beforeAll, onTestFinished } from 'vitest';
+import { userAtDisplay } from '../app/runtime/testing/userAtDisplay';
 import type { VirtualDisplay } from '../app/runtime/testing/virtualDisplay';
 import type { HostBridge } from '../app/shared/HostBridge';
 import { expect, test } from './support';
@@ -49,6 +50,22 @@ test('the window comes after the splash, maximised; minimised or closed, a secon
     expect(await app.spawnHost().ended).toBe(0);
     await expect.poll(focusedWindow).toBe(main);
   }
+});
+
+test('the warning of a disk that is full at the start lies in front of the maximised window', async ({ launch }) => {
+  const user = await userAtDisplay(display.name);
+  onTestFinished(user.leave);
+  await launch({
+    display: display.name,
+    splashMs: 100,
+    prepare: ({ runtime, desktop, ownDialogs }) => {
+      desktop.dialogs.script.message = (box) => ownDialogs.message(box);
+      void runtime.app.whenReady().then(() => runtime.app.emit('diskFull'));
+    },
+  });
+
+  await expect.poll(activeBounds).toEqual({ x: 0, y: 0, width: 1280, height: 900 });
+  await expect.poll(user.titlesFromBelow).toEqual(['Nerlo-Cordo', 'Disk full']);
 });
 
 test('the window opens where the user left it', async ({ launch }) => {

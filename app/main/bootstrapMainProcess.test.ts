@@ -168,6 +168,14 @@ describe('the main window', () => {
     ]);
   });
 
+  test('says over itself that the disk is full also when that was noticed before there was a window', async () => {
+    const host = new TestHost();
+    const starting = host.start();
+    host.runtime.app.emit('diskFull');
+    await starting;
+    expect(host.runtime.desktop.dialogs.messages).toMatchObject([{ parent: host.main }]);
+  });
+
   test('on macOS leaves full screen before it hides, and returns to it', async () => {
     const { main } = await startHost({ platform: 'darwin' });
     main.setFullScreen(true);

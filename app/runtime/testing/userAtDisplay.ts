@@ -6,6 +6,10 @@ import { XConnection } from '../chromium/windows/x11/XConnection';
 export async function userAtDisplay(display: string) {
   const x = await XConnection.open(display);
   const env = { ...process.env, DISPLAY: display };
+  const titlesIn = async (list: '_NET_CLIENT_LIST' | '_NET_CLIENT_LIST_STACKING') => {
+    const ids = await x.numbers(x.root, list);
+    return Promise.all(ids.map(async (id) => String(await x.property(id, '_NET_WM_NAME'))));
+  };
   return {
     x,
     /** Commands of xdotool, such as "mousemove 10 20 click 1". */
@@ -16,10 +20,9 @@ export async function userAtDisplay(display: string) {
       return `#${data.toString('hex', 0, 3)}`;
     },
     /** The titles in the task bar, oldest first. */
-    async windowTitles(): Promise<string[]> {
-      const ids = await x.numbers(x.root, '_NET_CLIENT_LIST');
-      return Promise.all(ids.map(async (id) => String(await x.property(id, '_NET_WM_NAME'))));
-    },
+    windowTitles: () => titlesIn('_NET_CLIENT_LIST'),
+    /** The titles of the windows as they lie on each other. */
+    titlesFromBelow: () => titlesIn('_NET_CLIENT_LIST_STACKING'),
     leave: () => x.close(),
   };
 }

@@ -1,4 +1,4 @@
-import type { Application } from '../../../runtime/api';
+import type { Application, AppWindow } from '../../../runtime/api';
 import { container, TYPES } from '../container';
 import { raiseMainWindow } from './entryChannels';
 import { setQuitFlag } from './quitFlag';
@@ -15,21 +15,26 @@ export function followApplicationLifecycle(app: Application): void {
   });
   app.on('engineLost', () => container.get(TYPES.ApplicationStateService).handleEngineLost());
   app.on('diskFull', () => {
-    const text = (name: string) => container.get(TYPES.I18n).i18n.t(`disk-full-${name}`);
     logger.warn('The disk is full');
-    container
-      .get(TYPES.Runtime)
-      .dialogs.message({
-        parent: container.get(TYPES.ApplicationStateService).findMainWindow(),
-        kind: 'warning',
-        title: text('title'),
-        message: text('message'),
-        detail: text('detail'),
-        buttons: ['OK'],
-        isUnasked: true,
-      })
-      .catch((error) => logger.error('Nobody could be told of the full disk', error));
+    // Noticed at the start, it waits for the window that would else bury it.
+    container.get(TYPES.ApplicationStateService).withMainWindow(tellOfFullDisk);
   });
+}
+
+function tellOfFullDisk(parent: AppWindow): void {
+  const text = (name: string) => container.get(TYPES.I18n).i18n.t(`disk-full-${name}`);
+  container
+    .get(TYPES.Runtime)
+    .dialogs.message({
+      parent,
+      kind: 'warning',
+      title: text('title'),
+      message: text('message'),
+      detail: text('detail'),
+      buttons: ['OK'],
+      isUnasked: true,
+    })
+    .catch((error) => container.get(TYPES.Logger).error('Nobody could be told of the full disk', error));
 }
 
 /** Not before the main window has painted: it would come up empty, and one that fails to load is no quit. */

@@ -25,6 +25,7 @@ export class ApplicationStateService {
   /** As the messenger page tells: its microphone may be live. */
   isInCall = false;
   private mainWindow?: AppWindow;
+  private readonly waitingForWindow: ((window: AppWindow) => void)[] = [];
   private mainWindowIcon: Image = { png: new Uint8Array() };
   private isUserLoggedIn = false;
   private isAskingToReset = false;
@@ -86,6 +87,13 @@ export class ApplicationStateService {
   @loggable
   setMainWindow(window: AppWindow): void {
     this.mainWindow = window;
+    for (const use of this.waitingForWindow.splice(0)) use(window);
+  }
+
+  /** At once, or as soon as there is one. */
+  withMainWindow(use: (window: AppWindow) => void): void {
+    if (this.mainWindow) use(this.mainWindow);
+    else this.waitingForWindow.push(use);
   }
 
   getMainWindowIcon(): Image {
