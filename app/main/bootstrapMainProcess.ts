@@ -13,6 +13,7 @@ import {
 } from './shell/config/packageRecord';
 import { container, TYPES } from './shell/container';
 import { followApplicationLifecycle } from './shell/entry/applicationLifecycle';
+import { askAboutOtherComputer } from './shell/entry/askAboutOtherComputer';
 import { onApplicationReady } from './shell/entry/onApplicationReady';
 import { getQuitFlag } from './shell/entry/quitFlag';
 import { BEFORE_THE_LOCK, buildServices } from './shell/entry/startOrder';
@@ -43,6 +44,7 @@ export async function bootstrapMainProcess(
 
   try {
     if (await app.takeSingleInstance()) await start(app, record, splashMs);
+    else if (app.otherComputer) await askAboutOtherComputer(app, app.otherComputer);
     else await leaveToRunningInstance(app);
   } catch (error) {
     // A quit in the middle of the start cuts off whatever was waiting.

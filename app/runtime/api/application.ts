@@ -26,6 +26,12 @@ export interface CertificateError {
   from?: Contents;
 }
 
+export interface OtherComputer {
+  name: string;
+  /** It has not stirred for a while: it may have crashed, be switched off or asleep. */
+  isSilent: boolean;
+}
+
 export type ApplicationEvents = {
   secondStart: [args: string[]];
   beforeQuit: [];
@@ -40,6 +46,8 @@ export type ApplicationEvents = {
   diskFull: [];
   /** The application ends with its engine, unless its listener asks for a relaunch. */
   engineLost: [];
+  /** The user has gone on at another computer while this one was silent. The application ends at once, as above. */
+  folderLost: [];
   pageConsole: [PageConsoleLine];
   /** A crashed page, a lost engine, a missing part of the desktop: one sentence for the log. */
   trouble: [sentence: string];
@@ -57,18 +65,22 @@ export interface Application extends Events<ApplicationEvents> {
   readonly isPackaged: boolean;
   /** The screen of another session in which the user has the running instance, once `takeSingleInstance` has met it. */
   readonly otherScreen: string | undefined;
+  /** Whoever has the user-data folder, once `takeSingleInstance` has met them: a home on the network serves several. */
+  readonly otherComputer: OtherComputer | undefined;
   /** Names the application towards the desktop: window class, notifications, log-in entry. */
   name: string;
 
   /** "logs" lies inside "userData". No folder is created by asking for it. */
   folder(kind: FolderKind): string;
-  /** Only before `takeSingleInstance` and `start`. */
+  /** Only before `takeSingleInstance` and `start`; between the two, once another computer has that folder. */
   setUserDataFolder(path: string): void;
   /** The address of one of the application's own pages, such as "index.html". */
   pageUrl(page: string): string;
 
-  /** False when another instance runs on this user-data folder; that one has then been told `secondStart`. */
+  /** False when another instance runs on this user-data folder; one on this computer has then been told `secondStart`. */
   takeSingleInstance(): Promise<boolean>;
+  /** Lets the next start have the folder, unless the silent computer has stirred since. */
+  forgetOtherComputer(): void;
   /** Starts the page engine. Fails with a `RuntimeStartError`, whose message is one sentence for the user. */
   start(): Promise<void>;
   /** Settles once `start` has succeeded. */

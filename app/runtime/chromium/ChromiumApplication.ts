@@ -5,12 +5,15 @@ import { BaseApplication } from '../common/BaseApplication';
 import type { DesktopParts } from '../common/DesktopParts';
 import { ignore } from '../common/promises';
 import { appDataFolder, downloadsFolder } from './desktop/folders';
+import { FolderClaim } from './instance/FolderClaim';
 import { type InstanceLock, takeInstanceLock } from './instance/singleInstance';
 import type { ChromiumRuntimeOptions } from './options';
 
 interface Machinery extends Pick<DesktopParts, 'open' | 'logInStart' | 'install'> {
   start(): Promise<void>;
   stop(): Promise<void>;
+  /** Ends the engine without another word to the files. */
+  abandon(): Promise<void>;
   openWindows(): AppWindow[];
   setDockBadge(text: string): void;
 }
@@ -23,6 +26,7 @@ function startThisProcessAgain(ownArgs: readonly string[]): void {
 /** Ties the application's life to the process: its lock, its signals, its end. */
 export class ChromiumApplication extends BaseApplication {
   private lock: InstanceLock | undefined;
+  private claim: FolderClaim | undefined;
 
   constructor(
     private readonly options: ChromiumRuntimeOptions,
@@ -49,7 +53,29 @@ export class ChromiumApplication extends BaseApplication {
     this.lock ??= await takeInstanceLock(this.folder('userData'), this.args, hearStart, ownScreen, (screen) => {
       if (ownScreen && screen && screen !== ownScreen) this.otherScreen = screen;
     });
-    return this.lock !== undefined;
+    if (!this.lock) return false;
+    if (!this.claim) {
+      this.claim = new FolderClaim(this.folder('userData'), () => void this.loseFolder());
+      this.otherComputer = await this.claim.take();
+    }
+    return this.otherComputer === undefined;
+  }
+
+  forgetOtherComputer(): void {
+    this.claim?.forgetSilent();
+  }
+
+  private async loseFolder(): Promise<void> {
+    if (this.hasQuit) return;
+    await this.machinery.abandon();
+    this.emit('trouble', 'Another computer has the user-data folder now, so the application ends here.');
+    this.emit('folderLost');
+    await this.exit(0);
+  }
+
+  private release(): void {
+    this.claim?.release();
+    this.lock?.release();
   }
 
   setDockBadge(text: string): void {
@@ -62,7 +88,7 @@ export class ChromiumApplication extends BaseApplication {
       await this.machinery.start();
     } catch (error) {
       await this.machinery.stop();
-      this.lock?.release();
+      this.release();
       throw error;
     }
   }
@@ -81,7 +107,7 @@ export class ChromiumApplication extends BaseApplication {
 
   protected async endProcess(exitCode: number): Promise<void> {
     await this.machinery.stop();
-    this.lock?.release();
+    this.release();
     if (this.relaunchArgs && !this.startInstalling())
       (this.options.relaunch ?? startThisProcessAgain)(this.relaunchArgs);
     // A host that failed to start has set its code before it quit.

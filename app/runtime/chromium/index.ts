@@ -60,6 +60,7 @@ class ChromiumRuntime implements DesktopRuntime {
       logInStart: desktop.logInStart,
       start: () => this.start(),
       stop: () => this.stop(),
+      abandon: async () => void (await Promise.all(this.sessions.all().map((session) => session.kill()))),
       openWindows: () => this.windows.all(),
       setDockBadge: (badgeLabel) =>
         this.sessions.default

@@ -1,5 +1,13 @@
 import { join, resolve } from 'node:path';
-import type { Application, ApplicationEvents, AppWindow, CertificateError, FolderKind, Off } from '../api';
+import type {
+  Application,
+  ApplicationEvents,
+  AppWindow,
+  CertificateError,
+  FolderKind,
+  Off,
+  OtherComputer,
+} from '../api';
 import type { DesktopParts } from './DesktopParts';
 import { Emitter } from './Emitter';
 import { deferred, messageOf } from './promises';
@@ -25,6 +33,7 @@ export abstract class BaseApplication extends Emitter<ApplicationEvents> impleme
   name = 'desktop-application';
   launcher: string | undefined;
   otherScreen: string | undefined;
+  otherComputer: OtherComputer | undefined;
   /** Set once a relaunch is asked for. */
   relaunchArgs: readonly string[] | undefined;
   hasQuit = false;
@@ -48,6 +57,7 @@ export abstract class BaseApplication extends Emitter<ApplicationEvents> impleme
   }
 
   abstract takeSingleInstance(): Promise<boolean>;
+  abstract forgetOtherComputer(): void;
   abstract setDockBadge(text: string): void;
   protected abstract startEngine(): Promise<void>;
   protected abstract endProcess(exitCode: number): Promise<void>;

@@ -45,7 +45,11 @@ class MemoryApplication extends BaseApplication {
   }
 
   async takeSingleInstance(): Promise<boolean> {
-    return !this.hasOtherInstance;
+    return !this.hasOtherInstance && !this.otherComputer;
+  }
+
+  forgetOtherComputer(): void {
+    this.otherComputer = undefined;
   }
 
   protected async startEngine(): Promise<void> {}

@@ -14,6 +14,7 @@ export function followApplicationLifecycle(app: Application): void {
     setQuitFlag();
   });
   app.on('engineLost', () => container.get(TYPES.ApplicationStateService).handleEngineLost());
+  app.on('folderLost', () => container.get(TYPES.ApplicationStateService).startAgainAsItWas());
   app.on('diskFull', () => {
     logger.warn('The disk is full');
     // Noticed at the start, it waits for the window that would else bury it.

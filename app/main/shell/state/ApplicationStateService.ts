@@ -170,6 +170,10 @@ export class ApplicationStateService {
   @loggable
   handleEngineLost(): void {
     if (process.uptime() < SHORTEST_RUN_S) return void tellPlainly('start-failed', 'Chromium has ended.');
+    this.startAgainAsItWas();
+  }
+
+  startAgainAsItWas(): void {
     this.startAgainAtTheEnd(this.mainWindow?.state.isVisible ? [] : ['--hidden']);
   }
 

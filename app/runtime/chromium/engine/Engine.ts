@@ -285,7 +285,8 @@ export class Engine extends Emitter<{ lost: [] }> {
     await this.kill();
   }
 
-  private async kill(): Promise<void> {
+  /** What is not yet written is lost. */
+  async kill(): Promise<void> {
     this.isStopping = true;
     try {
       if (this.pid) process.kill(-this.pid, 'SIGKILL');

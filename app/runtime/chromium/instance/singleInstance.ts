@@ -129,7 +129,8 @@ export async function takeInstanceLock(
       continue;
     }
     if (server) {
-      const token = randomUUID();
+      // Another computer that shares the folder may have written it, and still tells it to its own second starts.
+      const token = readText(tokenPath) || randomUUID();
       try {
         writeWhole(tokenPath, token);
       } catch {

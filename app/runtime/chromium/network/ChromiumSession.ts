@@ -121,6 +121,10 @@ export class ChromiumSession extends BaseSession implements Session {
     return stopping;
   }
 
+  async kill(): Promise<void> {
+    await (await this.running?.catch(ignore))?.kill();
+  }
+
   private removeFolder(folder: string): Promise<void> {
     return rm(folder, { recursive: true, force: true, maxRetries: 3 });
   }

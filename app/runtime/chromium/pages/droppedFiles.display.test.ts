@@ -2,8 +2,8 @@ import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { nextEvent } from '../../common/Emitter';
-import { dragFiles } from '../../testing/dragFiles';
 import { stageOnDisplay } from '../../testing/displayTrial';
+import { dragFiles } from '../../testing/dragFiles';
 
 declare const dropped: Promise<string[]>;
 

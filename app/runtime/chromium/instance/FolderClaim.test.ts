@@ -1,0 +1,110 @@
+import {
+  existsSync,
+  lutimesSync,
+  mkdirSync,
+  mkdtempSync,
+  readlinkSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs';
+import { hostname, tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { FolderClaim } from './FolderClaim';
+
+let onLook = () => {};
+vi.mock('node:timers/promises', () => ({ setTimeout: async () => onLook() }));
+
+let folder: string;
+let path: string;
+const claims: FolderClaim[] = [];
+
+function claimHere(onLost = () => {}) {
+  const claim = new FolderClaim(folder, onLost);
+  claims.push(claim);
+  return claim;
+}
+
+const stir = (ageS = 0) => lutimesSync(path, Date.now() / 1000 - ageS, Date.now() / 1000 - ageS);
+
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'claim-'));
+  path = join(folder, 'running-on');
+  onLook = () => {};
+});
+afterEach(() => {
+  for (const claim of claims.splice(0)) claim.release();
+  rmSync(folder, { recursive: true });
+});
+
+test('a folder that nobody has is taken, and free again afterwards, also when the last run was killed', async () => {
+  expect(await claimHere().take()).toBeUndefined();
+  expect(readlinkSync(path)).toContain(hostname());
+  expect(await claimHere().take()).toBeUndefined();
+  claims[0]?.release();
+  expect(existsSync(path)).toBe(false);
+});
+
+test('another computer that is alive keeps the folder until it has quit', async () => {
+  symlinkSync('office-pc-0a1b', path);
+  stir(60);
+  onLook = () => stir();
+  expect(await claimHere().take()).toEqual({ name: 'office-pc', isSilent: false });
+  expect(readlinkSync(path)).toBe('office-pc-0a1b');
+
+  onLook = () => rmSync(path, { force: true });
+  expect(await claimHere().take()).toBeUndefined();
+});
+
+test('a silent computer loses the folder only to an answer, and not when it has stirred meanwhile', async () => {
+  symlinkSync('office-pc-0a1b', path);
+  const claim = claimHere();
+  expect(await claim.take()).toEqual({ name: 'office-pc', isSilent: true });
+  claim.release();
+  stir(-1);
+  claim.forgetSilent();
+  expect(readlinkSync(path)).toBe('office-pc-0a1b');
+
+  expect(await claim.take()).toEqual({ name: 'office-pc', isSilent: true });
+  claim.forgetSilent();
+  expect(await claimHere().take()).toBeUndefined();
+});
+
+test('after a power cut nobody is asked, but a computer that has the same name and lives is heeded', async () => {
+  symlinkSync(`${hostname()}-0a1b`, path);
+  stir();
+  onLook = () => stir(-1);
+  expect(await claimHere().take()).toEqual({ name: hostname(), isSilent: false });
+
+  stir(10 * 365 * 86_400);
+  expect(await claimHere().take()).toBeUndefined();
+});
+
+test("an earlier version on another computer is known by its browser's lock, and lives while it touches the reserve", async () => {
+  mkdirSync(join(folder, 'engine'));
+  symlinkSync('office-pc-1234', join(folder, 'engine/SingletonLock'));
+  let size = 0;
+  onLook = () => writeFileSync(join(folder, 'reserve'), 'x'.repeat(++size));
+  expect(await claimHere().take()).toEqual({ name: 'office-pc', isSilent: false });
+
+  onLook = () => {};
+  const claim = claimHere();
+  expect(await claim.take()).toEqual({ name: 'office-pc', isSilent: true });
+  claim.forgetSilent();
+  expect(await claim.take()).toBeUndefined();
+});
+
+test.each<[string, () => void]>([
+  ['taken', () => symlinkSync('home-pc-0a1b', path)],
+  ['taken and left again', () => {}],
+])('who has slept while the folder was %s hears of it', async (_, change) => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const onLost = vi.fn();
+  await claimHere(onLost).take();
+  rmSync(path);
+  change();
+  vi.advanceTimersByTime(3000);
+  vi.useRealTimers();
+  await expect.poll(() => onLost.mock.calls).toHaveLength(1);
+});

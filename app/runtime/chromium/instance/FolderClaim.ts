@@ -1,0 +1,154 @@
+import { createHash } from 'node:crypto';
+import { lstatSync, mkdirSync, readFileSync, readlinkSync, rmSync, statSync, symlinkSync } from 'node:fs';
+import { lutimes, readlink } from 'node:fs/promises';
+import { hostname, uptime } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
+import type { OtherComputer } from '../../api';
+
+const BEAT_MS = 3000;
+const LOOK_MS = 1000;
+/** Several beats: a busy computer is late, and a network folder tells of changes late. */
+const LOOKS = 12;
+const ATTEMPTS = 10;
+
+interface Holder {
+  text: string;
+  name: string;
+  /** How far the instance lock reaches that it holds. */
+  reach: string;
+  beatMs: number;
+}
+
+/** The system since its start, and the part of its network in which names without a file are known. */
+function findOwnReach(): string {
+  let facts = hostname();
+  try {
+    facts = readFileSync('/proc/sys/kernel/random/boot_id', 'utf8') + readlinkSync('/proc/self/ns/net');
+  } catch {
+    // Only Linux tells them.
+  }
+  return createHash('sha256').update(facts).digest('hex').slice(0, 12);
+}
+
+function ifThere<Value>(read: () => Value): Value | undefined {
+  try {
+    return read();
+  } catch {
+    return undefined;
+  }
+}
+
+/**
+ * A home on the network is one folder on several computers, and the instance lock reaches only its own. So whoever has that
+ * lock also puts a link with its name into the folder, and touches it again and again: no computer can ask another whether it
+ * lives, and not every network folder has locks. A link is made in one step, and needs no room on a full disk.
+ */
+export class FolderClaim {
+  private readonly name = hostname();
+  private readonly reach = findOwnReach();
+  private readonly text = `${this.name}-${this.reach}`;
+  private readonly path: string;
+  private readonly browserLock: string;
+  private silent: Holder | undefined;
+  private timer: NodeJS.Timeout | undefined;
+
+  constructor(
+    private readonly folder: string,
+    private readonly onLost: () => void,
+  ) {
+    this.path = join(folder, 'running-on');
+    this.browserLock = join(folder, 'engine/SingletonLock');
+  }
+
+  /** Only for who has the instance lock. Answers the computer that has the folder, unless it is this one now. */
+  async take(): Promise<OtherComputer | undefined> {
+    for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
+      const holder = this.readHolder();
+      if (holder && !this.isOwnLeftover(holder)) {
+        const state = await this.watch(holder);
+        if (state === 'gone') continue;
+        if (state === 'silent') this.silent = holder;
+        return { name: holder.name, isSilent: state === 'silent' };
+      }
+      if (holder) this.clear();
+      if (this.write()) break;
+    }
+    return undefined;
+  }
+
+  /** Frees the folder from a computer that was found silent, unless it has stirred since. */
+  forgetSilent(): void {
+    const { silent } = this;
+    const holder = this.readHolder();
+    if (silent && holder?.text === silent.text && holder.beatMs === silent.beatMs) this.clear();
+  }
+
+  release(): void {
+    clearTimeout(this.timer);
+    this.timer = undefined;
+    if (ifThere(() => readlinkSync(this.path)) === this.text) this.clear();
+  }
+
+  private readHolder(): Holder | undefined {
+    const text = ifThere(() => readlinkSync(this.path));
+    if (text !== undefined) {
+      const [, name = text, reach = ''] = /^(.*)-(.*)$/.exec(text) ?? [];
+      return { text, name, reach, beatMs: ifThere(() => lstatSync(this.path).mtimeMs) ?? 0 };
+    }
+    // Earlier versions leave only their browser's lock here, and touch the reserve every five seconds.
+    const lock = ifThere(() => readlinkSync(this.browserLock));
+    const name = lock?.replace(/-\d+$/, '');
+    if (!lock || !name || name === this.name) return undefined;
+    const beatMs = ifThere(() => statSync(join(this.folder, 'reserve')).mtimeMs) ?? 0;
+    return { text: lock, name, reach: '', beatMs };
+  }
+
+  /** Within reach of our lock nobody else is alive, and of this name nobody who has not stirred since the system started. */
+  private isOwnLeftover({ name, reach, beatMs }: Holder): boolean {
+    return reach === this.reach || (name === this.name && beatMs < Date.now() - uptime() * 1000);
+  }
+
+  private async watch({ text, beatMs }: Holder): Promise<'gone' | 'alive' | 'silent'> {
+    for (let look = 0; look < LOOKS; look++) {
+      await pause(LOOK_MS);
+      const holder = this.readHolder();
+      if (holder?.text !== text) return 'gone';
+      if (holder.beatMs !== beatMs) return 'alive';
+    }
+    return 'silent';
+  }
+
+  /** False when another computer was faster. */
+  private write(): boolean {
+    ifThere(() => mkdirSync(this.folder, { recursive: true, mode: 0o700 }));
+    try {
+      symlinkSync(this.text, this.path);
+      this.beatLater();
+      return true;
+    } catch (error) {
+      // A folder that takes no file is the engine's to complain of.
+      return (error as NodeJS.ErrnoException).code !== 'EEXIST';
+    }
+  }
+
+  private beatLater(): void {
+    this.timer = setTimeout(() => void this.beat(), BEAT_MS).unref();
+  }
+
+  /** A computer that has slept may find that the user has gone on at another. */
+  private async beat(): Promise<void> {
+    const now = new Date();
+    const text = await lutimes(this.path, now, now)
+      .then(() => readlink(this.path))
+      // While the network is away, nobody else can take the folder either.
+      .catch((error) => (error.code === 'ENOENT' ? undefined : this.text));
+    if (!this.timer) return;
+    if (text === this.text) this.beatLater();
+    else this.onLost();
+  }
+
+  private clear(): void {
+    for (const path of [this.path, this.browserLock]) ifThere(() => rmSync(path, { force: true }));
+  }
+}
