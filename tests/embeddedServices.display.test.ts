@@ -287,3 +287,23 @@ test('the keyboard gets out of a module, and one that hangs or is gone comes bac
   await user.does('key ctrl+q');
   await app.host.ended;
 });
+
+test('a click on a module says why nothing comes when the browser has been removed meanwhile', async ({
+  launch,
+  server,
+}) => {
+  const [account] = server.accounts;
+  server.knobs.openSuiteTo(account.id);
+  const anna = await (await launch({ display: display.name, splashMs: 1 })).signIn(account);
+  await anna.inHost(({ desktop, ownDialogs }) => {
+    process.env.NERLO_CHROMIUM = '/nowhere/chromium';
+    desktop.dialogs.script.message = (box) => ownDialogs.message(box);
+  });
+
+  await press(anna.button('Ombra'));
+  const box = await anna.window('dialog.html');
+  await sight(box.getByText('No Chromium was found')).toBeVisible();
+  await user.does('key Return');
+  await expect.poll(() => anna.pages().some((page) => page.url().includes('dialog.html'))).toBe(false);
+  await sight(anna.page.getByRole('navigation').first()).toBeVisible();
+});

@@ -6,6 +6,8 @@ import { LANGUAGES } from '../shared/records';
 import { TYPES } from './shell/container';
 import { sentTo, settle, startHost, TestHost } from './testing/startHost';
 
+const LINK = 'nerlo-cordo://link?url=https://chat.example#join/abc';
+
 afterEach(() => void vi.useRealTimers());
 
 describe('the start', () => {
@@ -125,6 +127,27 @@ describe('the start', () => {
     prepare(host.runtime);
     await host.start().catch(() => {});
     expect(host.runtime.dialogs.plainTexts).toEqual([expect.stringMatching(text)]);
+  });
+
+  test.each([
+    [false, 'Try again', ['Try again', 'Quit'], [LINK]],
+    [false, 'Quit', ['Try again', 'Quit'], undefined],
+    [true, 'Open here', ['Try again', 'Open here', 'Quit'], [LINK]],
+  ])('while another computer has the files (silent: %s), "%s" of %o starts again with %o', async (...row) => {
+    const [isSilent, answer, buttons, nextArgs] = row;
+    const host = new TestHost({ settings: { APP_LANGUAGE: LANGUAGES[1] }, args: ['--hidden', LINK] });
+    const { app, dialogs, windows } = host.runtime;
+    app.otherComputer = { name: 'office-pc', isSilent };
+    dialogs.script.message = (box) => box.buttons.indexOf(answer);
+    await host.start();
+
+    expect(dialogs.messages).toMatchObject([
+      { message: expect.stringMatching(/ on office-pc\.$/), buttons, isUnasked: true },
+    ]);
+    expect([app.hasQuit, app.relaunchArgs, windows.all()]).toEqual([true, nextArgs, []]);
+    // Only the answer gives the files free.
+    expect(app.otherComputer === undefined).toBe(answer === 'Open here');
+    expect(app.folder('userData')).not.toBe(host.userData);
   });
 
   test("of a development run stays out of the installed application's folder", async () => {

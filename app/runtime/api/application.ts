@@ -46,6 +46,8 @@ export type ApplicationEvents = {
   diskFull: [];
   /** The application ends with its engine, unless its listener asks for a relaunch. */
   engineLost: [];
+  /** No outside page can show, for this reason: one sentence for the user. */
+  outsidePagesFailed: [reason: string];
   /** The user has gone on at another computer while this one was silent. The application ends at once, as above. */
   folderLost: [];
   pageConsole: [PageConsoleLine];

@@ -67,9 +67,9 @@ export class ChromiumApplication extends BaseApplication {
 
   private async loseFolder(): Promise<void> {
     if (this.hasQuit) return;
+    this.emit('folderLost');
     await this.machinery.abandon();
     this.emit('trouble', 'Another computer has the user-data folder now, so the application ends here.');
-    this.emit('folderLost');
     await this.exit(0);
   }
 

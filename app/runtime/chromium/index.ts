@@ -133,7 +133,10 @@ class ChromiumRuntime implements DesktopRuntime {
       `--host-resolver-rules=${rules}`,
       ...browserSwitches,
     ];
-    return Engine.start(folder, { switches, program: browser, display, keepsHistory: !isDefault });
+    return Engine.start(folder, { switches, program: browser, display, keepsHistory: !isDefault }).catch((error) => {
+      if (!isDefault && !this.app.hasQuit) this.app.emit('outsidePagesFailed', messageOf(error));
+      throw error;
+    });
   }
 
   private loseEngine(partition: string | undefined): void {

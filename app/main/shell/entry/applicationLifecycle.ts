@@ -1,4 +1,4 @@
-import type { Application, AppWindow } from '../../../runtime/api';
+import type { Application, AppWindow, MessageBox } from '../../../runtime/api';
 import { container, TYPES } from '../container';
 import { raiseMainWindow } from './entryChannels';
 import { setQuitFlag } from './quitFlag';
@@ -20,22 +20,40 @@ export function followApplicationLifecycle(app: Application): void {
     // Noticed at the start, it waits for the window that would else bury it.
     container.get(TYPES.ApplicationStateService).withMainWindow(tellOfFullDisk);
   });
+  let isTelling = false;
+  app.on('outsidePagesFailed', async (reason) => {
+    logger.error(`No outside page can show: ${reason}`);
+    // Who gets no answer at once clicks again.
+    if (isTelling) return;
+    isTelling = true;
+    await tellOfMissingPages(reason);
+    isTelling = false;
+  });
+}
+
+function tell(box: Omit<MessageBox, 'buttons'>): Promise<unknown> {
+  return container
+    .get(TYPES.Runtime)
+    .dialogs.message({ ...box, buttons: ['OK'] })
+    .catch((error) => container.get(TYPES.Logger).error(`Nobody could be told: ${box.message}`, error));
 }
 
 function tellOfFullDisk(parent: AppWindow): void {
   const text = (name: string) => container.get(TYPES.I18n).i18n.t(`disk-full-${name}`);
-  container
-    .get(TYPES.Runtime)
-    .dialogs.message({
-      parent,
-      kind: 'warning',
-      title: text('title'),
-      message: text('message'),
-      detail: text('detail'),
-      buttons: ['OK'],
-      isUnasked: true,
-    })
-    .catch((error) => container.get(TYPES.Logger).error('Nobody could be told of the full disk', error));
+  void tell({
+    parent,
+    kind: 'warning',
+    title: text('title'),
+    message: text('message'),
+    detail: text('detail'),
+    isUnasked: true,
+  });
+}
+
+function tellOfMissingPages(reason: string): Promise<unknown> {
+  const { t } = container.get(TYPES.I18n).i18n;
+  const parent = container.get(TYPES.ApplicationStateService).findMainWindow();
+  return tell({ parent, kind: 'error', title: t('app-full-name'), message: t('page-unavailable'), detail: reason });
 }
 
 /** Not before the main window has painted: it would come up empty, and one that fails to load is no quit. */
