@@ -303,7 +303,8 @@ test('a click on a module says why nothing comes when the browser has been remov
   await press(anna.button('Ombra'));
   const box = await anna.window('dialog.html');
   await sight(box.getByText('No Chromium was found')).toBeVisible();
-  await user.does('key Return');
+  await expect.poll(user.windowTitles).toHaveLength(2);
+  await box.getByRole('button', { name: 'OK' }).dispatchEvent('click');
   await expect.poll(() => anna.pages().some((page) => page.url().includes('dialog.html'))).toBe(false);
   await sight(anna.page.getByRole('navigation').first()).toBeVisible();
 });

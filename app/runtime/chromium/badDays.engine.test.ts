@@ -1,6 +1,7 @@
-import { spawn } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, readlinkSync, rmSync, writeFileSync } from 'node:fs';
+import { hostname } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
@@ -52,9 +53,11 @@ function program(folder: string, script: string): string {
   return join(folder, 'browser');
 }
 
-function startHost(folder: string) {
+/** `computer` is the start of a command line that runs the rest of it elsewhere. */
+function startHost(folder: string, computer: string[] = []) {
   const script = fileURLToPath(new URL('../testing/trialHost.ts', import.meta.url));
-  const child = spawn(process.execPath, ['--import', 'tsx', script], { env: { ...process.env, TRIAL_FOLDER: folder } });
+  const [program = '', ...args] = [...computer, process.execPath, '--import', 'tsx', script];
+  const child = spawn(program, args, { env: { ...process.env, TRIAL_FOLDER: folder } });
   onTestFinished(() => void child.kill('SIGKILL'));
   let output = '';
   child.stdout.on('data', (text) => {
@@ -285,6 +288,33 @@ test('a host killed at any moment leaves no browser, and the next start works', 
 
   await expect.poll(() => processesNaming(folder)).toEqual([]);
 });
+
+/** A host name, processes and a network of its own; only root may make them, and not everywhere. */
+const OTHER_COMPUTER = [
+  ...'unshare --uts --net --pid --fork --kill-child --mount-proc'.split(' '),
+  ...['sh', '-c', 'hostname office-pc && exec "$@"', 'sh'],
+];
+
+test.runIf(spawnSync('unshare', [...OTHER_COMPUTER.slice(1), 'true']).status === 0)(
+  'on another computer that shares the folder, a host learns where it is in use, and takes nothing from there',
+  async () => {
+    const folder = newFolder();
+    const first = startHost(folder);
+    await first.says('written');
+    const data = join(folder, 'data/desktop-application');
+    const locks = () => ['running-on', 'engine/SingletonLock'].map((name) => readlinkSync(join(data, name)));
+    const before = locks();
+
+    const second = startHost(folder, OTHER_COMPUTER);
+    await second.says(`runs on ${hostname()}`);
+    expect(await second.ended).toEqual([0, null]);
+
+    expect(locks()).toEqual(before);
+    first.child.kill('SIGTERM');
+    expect(await first.ended).toEqual([0, null]);
+    expect(existsSync(join(data, 'running-on'))).toBe(false);
+  },
+);
 
 test('a second host ends by itself, and the first ends in order when the system shuts down', async () => {
   const folder = newFolder();

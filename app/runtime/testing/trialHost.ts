@@ -10,7 +10,10 @@ const { app, windows } = createChromiumRuntime({
   loopbackOnly: true,
 });
 app.on('shutdown', () => console.log('shutdown'));
-if (!(await app.takeSingleInstance())) await app.quit();
+if (!(await app.takeSingleInstance())) {
+  if (app.otherComputer) console.log(`runs on ${app.otherComputer.name}`);
+  await app.quit();
+}
 console.log('starting');
 await app.start();
 console.log('started');

@@ -1,15 +1,27 @@
 import { createHash } from 'node:crypto';
-import { lstatSync, mkdirSync, readFileSync, readlinkSync, rmSync, statSync, symlinkSync } from 'node:fs';
+import {
+  closeSync,
+  fstatSync,
+  lstatSync,
+  mkdirSync,
+  openSync,
+  readFileSync,
+  readlinkSync,
+  rmSync,
+  symlinkSync,
+} from 'node:fs';
 import { lutimes, readlink } from 'node:fs/promises';
 import { hostname, uptime } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { OtherComputer } from '../../api';
+import { ignore } from '../../common/promises';
 
 const BEAT_MS = 3000;
 const LOOK_MS = 1000;
 /** Several beats: a busy computer is late, and a network folder tells of changes late. */
 const LOOKS = 12;
+/** Whatever else may lie in the link's place must not keep the user out. */
 const ATTEMPTS = 10;
 
 interface Holder {
@@ -17,7 +29,8 @@ interface Holder {
   name: string;
   /** How far the instance lock reaches that it holds. */
   reach: string;
-  beatMs: number;
+  /** When it last touched the link, and the reserve. */
+  signsMs: [number, number];
 }
 
 /** The system since its start, and the part of its network in which names without a file are known. */
@@ -81,7 +94,7 @@ export class FolderClaim {
   forgetSilent(): void {
     const { silent } = this;
     const holder = this.readHolder();
-    if (silent && holder?.text === silent.text && holder.beatMs === silent.beatMs) this.clear();
+    if (silent && holder?.text === silent.text && String(holder.signsMs) === String(silent.signsMs)) this.clear();
   }
 
   release(): void {
@@ -94,27 +107,37 @@ export class FolderClaim {
     const text = ifThere(() => readlinkSync(this.path));
     if (text !== undefined) {
       const [, name = text, reach = ''] = /^(.*)-(.*)$/.exec(text) ?? [];
-      return { text, name, reach, beatMs: ifThere(() => lstatSync(this.path).mtimeMs) ?? 0 };
+      return { text, name, reach, signsMs: this.readSigns() };
     }
-    // Earlier versions leave only their browser's lock here, and touch the reserve every five seconds.
+    // Earlier versions leave only their browser's lock here.
     const lock = ifThere(() => readlinkSync(this.browserLock));
     const name = lock?.replace(/-\d+$/, '');
     if (!lock || !name || name === this.name) return undefined;
-    const beatMs = ifThere(() => statSync(join(this.folder, 'reserve')).mtimeMs) ?? 0;
-    return { text: lock, name, reach: '', beatMs };
+    return { text: lock, name, reach: '', signsMs: this.readSigns() };
+  }
+
+  /** The reserve is touched every five seconds, too, but not on a full disk. Only of an opened file a network tells at once. */
+  private readSigns(): [number, number] {
+    const readReserve = () => {
+      const file = openSync(join(this.folder, 'reserve'), 'r');
+      const { mtimeMs } = fstatSync(file);
+      closeSync(file);
+      return mtimeMs;
+    };
+    return [ifThere(() => lstatSync(this.path).mtimeMs) ?? 0, ifThere(readReserve) ?? 0];
   }
 
   /** Within reach of our lock nobody else is alive, and of this name nobody who has not stirred since the system started. */
-  private isOwnLeftover({ name, reach, beatMs }: Holder): boolean {
-    return reach === this.reach || (name === this.name && beatMs < Date.now() - uptime() * 1000);
+  private isOwnLeftover({ name, reach, signsMs }: Holder): boolean {
+    return reach === this.reach || (name === this.name && Math.max(...signsMs) < Date.now() - uptime() * 1000);
   }
 
-  private async watch({ text, beatMs }: Holder): Promise<'gone' | 'alive' | 'silent'> {
+  private async watch({ text, signsMs }: Holder): Promise<'gone' | 'alive' | 'silent'> {
     for (let look = 0; look < LOOKS; look++) {
       await pause(LOOK_MS);
       const holder = this.readHolder();
       if (holder?.text !== text) return 'gone';
-      if (holder.beatMs !== beatMs) return 'alive';
+      if (String(holder.signsMs) !== String(signsMs)) return 'alive';
     }
     return 'silent';
   }
@@ -139,9 +162,10 @@ export class FolderClaim {
   /** A computer that has slept may find that the user has gone on at another. */
   private async beat(): Promise<void> {
     const now = new Date();
-    const text = await lutimes(this.path, now, now)
-      .then(() => readlink(this.path))
-      // While the network is away, nobody else can take the folder either.
+    // Some network folders refuse it for links; there the reserve is the only sign.
+    await lutimes(this.path, now, now).catch(ignore);
+    const text = await readlink(this.path)
+      // While the network is away, nobody can tell who has the folder.
       .catch((error) => (error.code === 'ENOENT' ? undefined : this.text));
     if (!this.timer) return;
     if (text === this.text) this.beatLater();
