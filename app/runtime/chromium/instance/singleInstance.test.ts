@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
@@ -54,6 +54,19 @@ test('drops the arguments of a caller that does not know the token', async () =>
   await start(['link']);
 
   expect(heard.mock.calls).toEqual([[[]]]);
+});
+
+test('hears the links of its second starts also after a start on another computer that shares the folder', async () => {
+  const heard = vi.fn((_: string[]) => true);
+  await start([], heard);
+  // By another name it is another folder, as on another computer.
+  const elsewhere = `${folder}-elsewhere`;
+  symlinkSync(folder, elsewhere);
+  onTestFinished(() => rmSync(elsewhere));
+  expect(await start([], () => true, elsewhere)).toBeDefined();
+
+  await start(['link'], heard);
+  expect(heard.mock.calls).toEqual([[['link']]]);
 });
 
 /** Takes the name as another user of the machine, and records what it is told. Only root can play that user. */
