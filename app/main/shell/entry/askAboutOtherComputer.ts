@@ -11,6 +11,8 @@ import { container, TYPES } from '../container';
  */
 export async function askAboutOtherComputer(app: Application, { name, isSilent }: OtherComputer): Promise<void> {
   container.get(TYPES.Logger).info(`Another computer has the user-data folder: ${name}${isSilent ? ', silent' : ''}`);
+  // A checkout may run where nobody sees the window.
+  console.info(`Nerlo-Cordo on ${name} has the files in ${app.folder('userData')}. A question in the window leads on.`);
   const folder = mkdtempSync(join(tmpdir(), 'nerlo-cordo-'));
   process.once('exit', () => rmSync(folder, { recursive: true, force: true }));
   app.setUserDataFolder(folder);
