@@ -4,7 +4,7 @@ import { messageField, messageFieldAround } from './messageField';
 /** Two presses of Enter within it, at two places, are one: nobody has read yet what the second would do. */
 const DOUBLE_PRESS_MS = 500;
 
-export const IMPATIENCE_MS = 2000;
+const IMPATIENCE_MS = 2000;
 
 /** Sooner than that, nobody has seen that something has gone by itself, and gone on to put away what lay beneath. */
 const NOTICE_MS = 1000;
@@ -111,14 +111,24 @@ export function goTo(place: Element | undefined, isPress = last.isPress): void {
   if (!place || canTakeKeys(place)) message = null;
 }
 
-/**
- * What had the keyboard has gone. If by itself, an Enter or Escape that was meant for it must not act elsewhere. It may be
- * the answer to what has been pressed there within the last `answerMs`.
- */
-export function noteLoss(place: Element, answerMs = Number.POSITIVE_INFINITY): void {
-  const isUsed = last.place && (place.contains(last.place) || last.place.contains(place));
-  if (last.isNew || (isUsed && performance.now() - last.at < answerMs)) return;
-  entered = { place, until: Number.POSITIVE_INFINITY };
+const isUsed = (place: Element) => Boolean(last.place && (place.contains(last.place) || last.place.contains(place)));
+
+/** What had the keyboard has gone. If by itself, an Enter or Escape that was meant for it must not act elsewhere. */
+export function noteLoss(place: Element): void {
+  if (!last.isNew && !isUsed(place)) ignoreKeys(place);
+}
+
+/** The same of a dialog or menu, which may go as the answer to what has been pressed there. */
+export function noteEnd(dialog: Element): void {
+  const now = performance.now();
+  const waitedMs = isUsed(dialog) ? now - last.at : Number.POSITIVE_INFINITY;
+  if (last.isNew || waitedMs < DOUBLE_PRESS_MS) return;
+  // Whoever waits for a slow answer may press once more just as it comes, and goes on as soon as they have seen it.
+  ignoreKeys(dialog, waitedMs < IMPATIENCE_MS ? now + DOUBLE_PRESS_MS : undefined);
+}
+
+function ignoreKeys(place: Element, until = Number.POSITIVE_INFINITY): void {
+  entered = { place, until };
   ignoreEscape();
 }
 

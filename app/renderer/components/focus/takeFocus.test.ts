@@ -109,6 +109,8 @@ test.each<[string, string, number, string, string[]]>([
   ['the user has just left', '{ArrowDown}{Enter}', 0, '{Escape}{Escape}', ['field', 'field']],
   ['has gone long after the last press there', '{ArrowDown}{Enter}', -3000, '{Escape}{Escape}', ['field']],
   ['has gone long after the last press there', '{ArrowDown}{Tab}', -3000, '{Enter}', []],
+  ['a slow answer to an Enter has just closed', '{ArrowDown}{Enter}', -1300, '{Enter}', []],
+  ['a slow answer to an Enter has just closed', '{ArrowDown}{Enter}', -1300, '{Escape}{Escape}', ['field']],
 ])('behind a menu that %s, the page hears what was meant for it', async (_case, keys, agoMs, next, heard) => {
   openChat();
   const close = trapFocus(part('dialog'));

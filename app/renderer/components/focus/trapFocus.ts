@@ -1,6 +1,6 @@
 import { giveBack } from './giveBack';
 import { noteCaret } from './giveKeyboard';
-import { IMPATIENCE_MS, noteLoss } from './hands';
+import { noteEnd } from './hands';
 import { partInReach } from './partInReach';
 import { keyboardHolder, pressedIn } from './press';
 import { hasStoodIn, whatIsLeftOf } from './surroundings';
@@ -90,7 +90,7 @@ function giveFocusBack({ container, opener, isInSight }: Trap): void {
   }
   const focused = document.activeElement;
   if (focused !== document.body && !container.contains(focused)) return;
-  if (isInSight) noteLoss(container, IMPATIENCE_MS);
+  if (isInSight) noteEnd(container);
   const dialog = openTrap();
   if (dialog && !dialog.contains(whatIsLeftOf(opener) ?? null)) enter(dialog);
   else giveBack(opener);
