@@ -3,6 +3,7 @@ import $ from 'jquery';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { loginUserManager } from '../../connection/session';
 import { socketIOManager } from '../../connection/socket';
+import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { USER_TYPES } from '../../core/consts';
 import { ChatModel } from '../../records/chats';
@@ -161,6 +162,12 @@ test("a new role keeps a participant's other bits", () => {
   choose(menuOf({ userStatus: 4 }, 2), 'make-admin');
   choose(menuOf({ userStatus: 7 }, 2), 'demoted-admin');
   expect(changeUsers.mock.calls).toEqual([6, 5].map((status) => ['team', { update: [{ id: '65b', status }] }]));
+});
+
+test('offers no call to a phone where telephony is enabled but not available', () => {
+  appStateManager.setTelephony({ name: 'telephony', available: 0, enabled: 1 });
+  expect(offered(menuOf({ type: PHONE }, 2))).toBe('delete-member');
+  expect(offered(menuOf({}, 0))).toBe('open-chat audio-call');
 });
 
 test('calls a person by id and a phone by its number', () => {

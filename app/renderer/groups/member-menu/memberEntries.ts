@@ -1,4 +1,5 @@
 import { loginUserManager } from '../../connection/session';
+import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { MEMBERS_MENU_OPTIONS, USER_TYPES } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
@@ -28,6 +29,7 @@ export function memberEntries(options: MemberMenuOptions, deleteUser: () => void
   const { isOwn, isAdmin, isMemberAdmin, isMemberSpeaker } = standingOf(options);
   const [type, viewerType] = [member.get('type'), loginUserManager.getUserType()];
   const isReachable = !isOwn && !isEdit && !(type === EXTERNAL && viewerType === EXTERNAL);
+  const isPhoneOutOfReach = viewerType === EXTERNAL || viewerType === PHONE || appStateManager.isTelephonyOff();
   const isLineFree = !getCallManager().getActiveCallRoomId() && !options.hasActiveCall && !options.isActiveConference;
   const isManaged = !isOwn && isAdmin;
 
@@ -53,7 +55,7 @@ export function memberEntries(options: MemberMenuOptions, deleteUser: () => void
       option: MEMBERS_MENU_OPTIONS.CALL,
       title: localizationManager.get('call-up'),
       icon: { iconType: 'call', iconNamespace: 'dropMenu' },
-      isOffered: isReachable && isLineFree && !(type === PHONE && (viewerType === EXTERNAL || viewerType === PHONE)),
+      isOffered: isReachable && isLineFree && !(type === PHONE && isPhoneOutOfReach),
       action: () => withDetail(member, callUser),
     },
     {
