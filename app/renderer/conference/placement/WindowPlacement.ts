@@ -77,7 +77,7 @@ export class WindowPlacement {
     this.forgetDock();
     this.forgetOpenedChat();
     coverPage(false);
-    if (this.isAboveChat || this.callWindow.state.get('fullScreen')) ignoreEscape();
+    if (this.isAboveChat || containerOf('full')?.contains(this.callWindow.el)) ignoreEscape();
     if (this.isAboveChat) closeColumn();
   }
 

@@ -3,6 +3,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { callManager } from '../../call-engine';
 import { callStageEachTest } from '../../call-engine/testing/callStage';
 import { PATIENTLY } from '../../call-engine/testing/sights';
+import { keepKeyboard } from '../../components/focus';
 import { BasePopupView } from '../../components/popup';
 import { View } from '../../components/view';
 import { appStateManager } from '../../core/app-state';
@@ -51,6 +52,32 @@ test('a call on the full page makes way for the chat that the user asks for', as
   expect(place()).toBe('full');
   attention.uncover();
   expect([place(), attention.isPageInSight]).toEqual(['small', true]);
+});
+
+test('an Escape right behind the end of a call is spent only where the call lay over the chats', async () => {
+  onTestFinished(keepKeyboard());
+  const hear = vi.fn();
+  document.addEventListener('keydown', hear);
+  onTestFinished(() => document.removeEventListener('keydown', hear));
+  const ben = stage.idOf('benjamin');
+  const search = stage.page.appendChild(document.createElement('input'));
+  for (const [placement, move, heard] of [
+    ['full', APP_EVENTS.APP_EXPAND_CALL_VIEW, 1],
+    ['small', APP_EVENTS.APP_COLLAPSE_CALL_VIEW, 2],
+  ] as const) {
+    search.focus();
+    await stage.call(ben);
+    const confId = String(callManager.conference?.id);
+    await stage.server.knobs.joinCall(confId, ben);
+    await expect.poll(place, PATIENTLY).not.toBe('nowhere');
+    channel('app-channel').trigger(move);
+    expect(place()).toBe(placement);
+    await stage.server.knobs.leaveCall(confId, ben);
+    await expect.poll(place, PATIENTLY).toBe('nowhere');
+    hear.mockClear();
+    await userEvent.keyboard('{Escape}{Escape}');
+    expect(hear, placement).toHaveBeenCalledTimes(heard);
+  }
 });
 
 test('a small call that somebody else makes a group of opens no chat in the place of a search', async () => {
