@@ -243,7 +243,8 @@ describe('a docked call', () => {
     await scrollTo(500, 'small');
     expect([dock.clientHeight, Math.abs(area.scrollTop - 500) <= 1]).toEqual([366, true]);
     await scrollTo(100, 'docked');
-    await scrollTo(500, 'small');
+    // The edge that is left of it has no tools.
+    await scrollTo(330, 'small');
     eventBus.trigger(APP_EVENTS.CONFERENCE_END);
     expect(dock.childElementCount).toBe(0);
   });

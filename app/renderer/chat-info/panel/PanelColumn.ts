@@ -7,6 +7,8 @@ import { isInfoPanelOverChat, toggleChatInfoPanel } from '../../records/chats';
 const PLACEHOLDER_ID = 'conference-modal-empty';
 /** On the dock while details lie over it, or are about to. The call's window looks there, too. */
 const COVERED_CLASS = 'conference--covered';
+/** The tools lie at the lower edge of the dock, and a call without them in reach is out of sight. */
+const TOOLS_PX = 90;
 
 /** The column of the chats page around the panel: whether it is open, and the dock of a running call at its top. */
 export class PanelColumn {
@@ -125,7 +127,8 @@ export class PanelColumn {
     const { dock } = this;
     if (area !== dock?.parentElement) return;
 
-    const isInSight = dock.getBoundingClientRect().bottom >= area.getBoundingClientRect().top;
+    const { bottom, height } = dock.getBoundingClientRect();
+    const isInSight = bottom - Math.min(height, TOOLS_PX) >= area.getBoundingClientRect().top;
     const { scrollTop } = area;
     if (isInSight ? manager.isCallingSmallModal() : manager.isCallingModal()) moveCallWindow();
     if (isInSight || dock.firstElementChild) return;
