@@ -109,6 +109,7 @@ describe('in a running call', () => {
       sees('Ben Okafor raised their hand'),
       eventually(() => [tab()?.textContent.trim(), marks()]).toEqual(['(1)', 2]),
     ]);
+    expect(tab()?.querySelector('svg')?.getBoundingClientRect().width).toBe(20);
 
     tab()?.click();
     await expect.element(page.getByRole('heading', { name: 'Raised hands (1)' })).toBeVisible();
