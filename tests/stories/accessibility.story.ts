@@ -177,6 +177,7 @@ test(
   'a call has no such fault either, neither while it rings nor in its window',
   async ({ launch, server }) => {
     const [anna, ben] = server.accounts;
+    server.knobs.setFeature('telephony', true);
     const app = await (await launch()).signIn(anna);
     const { page } = app;
     await page.emulateMedia({ reducedMotion: 'reduce' });
@@ -190,7 +191,15 @@ test(
     await reactToCall(app, 'Answer');
     await page.locator('.conference-modal video[data-state="play"]').filter({ visible: true }).first().waitFor();
     faults.window = await findFaults(page);
-    expect(faults).toEqual({ ringing: [], window: [] });
+
+    // The call takes room from its dialogs, and from the page's header.
+    await page.setViewportSize({ width: 640, height: 400 });
+    await app.button('Add participants').click();
+    await page.getByRole('dialog').getByText('Tessa de Vries').click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+    await app.button('Minimize the call').click();
+    faults.small = await findCutOffControls(page);
+    expect(faults).toEqual({ ringing: [], window: [], small: [] });
   },
   PATIENCE_MS,
 );
