@@ -1,7 +1,7 @@
 import clsx from 'clsx';
-import { useState } from 'react';
 import { LINK_TARGETS, Link } from '../components/kit/basics';
 import { Icon } from '../components/kit/icons';
+import { useLostPicture } from '../components/kit/resources';
 import { METADATA_MEDIA_TYPES } from '../core/consts';
 import type { LinkPreview } from './transformLinkPreviewDto';
 import { useMetaData } from './useMetaData';
@@ -27,15 +27,14 @@ function LinkedPicture({ src, className, onError }: { src: string; className: st
 }
 
 function Photo({ src }: { src?: string }) {
-  const [hasFailed, setFailed] = useState(false);
-  if (!src || hasFailed) return null;
-  return <LinkedPicture src={src} className="link-card__photo" onError={() => setFailed(true)} />;
+  const [isLost, lose] = useLostPicture();
+  if (!src || isLost) return null;
+  return <LinkedPicture src={src} className="link-card__photo" onError={lose} />;
 }
 
 function CroppedPhoto({ src }: { src?: string }) {
-  const [hasFailed, setFailed] = useState(false);
-  if (src && !hasFailed)
-    return <LinkedPicture src={src} className="link-card__thumb" onError={() => setFailed(true)} />;
+  const [isLost, lose] = useLostPicture();
+  if (src && !isLost) return <LinkedPicture src={src} className="link-card__thumb" onError={lose} />;
   return (
     <span className="link-card__thumb">
       <Icon.FallbackLink size={56} />

@@ -1,7 +1,7 @@
-import { useState } from 'react';
 import { useStore } from '../../../shared/stores';
 import { IconButton } from '../../components/kit/basics';
 import { Icon } from '../../components/kit/icons';
+import { useLostPicture } from '../../components/kit/resources';
 import styles from './SuperAppTab.module.css';
 import { superAppStore } from './superAppStore';
 
@@ -26,8 +26,8 @@ interface Props {
 
 export function SelectSuperAppServiceButton({ name, url, iconSource }: Props) {
   const isActive = useStore(superAppStore, ({ activeService }) => activeService.name === name);
-  const [hasImageFailed, setHasImageFailed] = useState(false);
-  const image = iconSource && !hasImageFailed && URL.parse(iconSource, url)?.href;
+  const [isImageLost, loseImage] = useLostPicture();
+  const image = iconSource && !isImageLost && URL.parse(iconSource, url)?.href;
   const OwnIcon = SERVICE_ICONS.get(name) ?? Icon.NoopService;
   return (
     <IconButton
@@ -39,7 +39,7 @@ export function SelectSuperAppServiceButton({ name, url, iconSource }: Props) {
       title={name}
       onClick={() => superAppStore.getState().setActiveService({ name, url: '' })}
     >
-      {image ? <img src={image} alt={name} draggable={false} onError={() => setHasImageFailed(true)} /> : <OwnIcon />}
+      {image ? <img src={image} alt={name} draggable={false} onError={loseImage} /> : <OwnIcon />}
     </IconButton>
   );
 }

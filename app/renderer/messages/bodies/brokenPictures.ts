@@ -5,13 +5,20 @@ function replaceSticker({ target: picture }: Event): void {
   if (picture.getAttribute('src') !== fallbackSticker) picture.src = fallbackSticker;
 }
 
-/** A lost map or thumbnail keeps its place over what stands for it: it is asked for again when the line is back. */
+/**
+ * It is asked for again when the line is back. Until then a map or a thumbnail keeps its place over what stands for it, and
+ * a photo takes none.
+ */
 function followPicture({ type, target: picture }: Event): void {
   if (!(picture instanceof HTMLImageElement)) return;
   const isLost = type === 'error';
   if (picture.matches('.message-location__map, .link-card__thumb > img'))
     picture.style.visibility = isLost ? 'hidden' : '';
-  else if (isLost && picture.matches('.link-card__photo > img')) picture.parentElement?.remove();
+  else if (picture.parentElement?.matches('.link-card__photo')) {
+    picture.parentElement.hidden = isLost;
+    // A lazy one would wait until it is in sight.
+    picture.loading = 'eager';
+  }
 }
 
 /** In code, because the page's content policy runs no handler that stands in markup. Also for pictures that come later. */

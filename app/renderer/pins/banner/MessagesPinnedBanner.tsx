@@ -1,7 +1,6 @@
-import { useState } from 'react';
 import { IconButton } from '../../components/kit/basics';
 import { Icon } from '../../components/kit/icons';
-import { PublicResourceImg } from '../../components/kit/resources';
+import { PublicResourceImg, useLostPicture } from '../../components/kit/resources';
 import { createI18nModule } from '../../core/i18n';
 import { MessageUnpinModalStore } from '../../message-actions';
 import { Attachment } from '../../messages';
@@ -18,11 +17,11 @@ const bannerTexts = createI18nModule({
 });
 
 function Preview({ storedName }: { storedName: string }) {
-  const [hasFailed, setFailed] = useState(false);
-  if (hasFailed) return null;
+  const [isLost, lose] = useLostPicture();
+  if (isLost) return null;
   return (
     <span className="pinned-banner__preview">
-      <PublicResourceImg src={fileAddress(storedName)} draggable={false} onError={() => setFailed(true)} />
+      <PublicResourceImg src={fileAddress(storedName)} draggable={false} onError={lose} />
     </span>
   );
 }

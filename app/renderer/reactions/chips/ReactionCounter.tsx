@@ -1,7 +1,7 @@
 import clsx from 'clsx';
-import { type ComponentProps, type ReactNode, useState } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { Icon } from '../../components/kit/icons';
-import { PublicResourceImg } from '../../components/kit/resources';
+import { PublicResourceImg, useLostPicture } from '../../components/kit/resources';
 import { addressOnServer, REACTION_TYPE } from '../../records/messages';
 import { counterText } from './counterText';
 import './chips.css';
@@ -10,10 +10,10 @@ const Fallback = () => <Icon.Sticker className="reaction-counter__custom" />;
 
 /** A reaction's own picture, fetched through the page's client. */
 export function ReactionPicture({ path, className }: { path?: string | null; className: string }) {
-  const [hasFailed, setFailed] = useState(false);
-  if (!path || hasFailed) return <Icon.Sticker className={className} />;
+  const [isLost, lose] = useLostPicture();
+  if (!path || isLost) return <Icon.Sticker className={className} />;
   const src = addressOnServer(path);
-  return <PublicResourceImg src={src} alt="custom-reaction" className={className} onError={() => setFailed(true)} />;
+  return <PublicResourceImg src={src} alt="custom-reaction" className={className} onError={lose} />;
 }
 
 export function ReactionCounterNew({

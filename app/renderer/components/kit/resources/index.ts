@@ -10,5 +10,6 @@ export { PublicResourceImg } from './PublicResourceImg';
 export { useDelayedAppearance } from './useDelayedAppearance';
 export { useFormatFileSize } from './useFormatFileSize';
 export { type ResourceClient, useLoadResource } from './useLoadResource';
+export { useLostPicture } from './useLostPicture';
 export { useMediaLoadingState } from './useMediaLoadingState';
 export { VideoPlayer } from './VideoPlayer';

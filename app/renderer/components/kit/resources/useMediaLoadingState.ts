@@ -1,25 +1,11 @@
-import { useCallback, useEffect, useState } from 'react';
-import { channel, SOCKET_IS_BACK } from '../../../core/bus';
+import { useCallback, useState } from 'react';
 import { useDelayedAppearance } from './useDelayedAppearance';
+import { useLostPicture } from './useLostPicture';
 
-/** A failure ends when the line is back: what the caller then shows again is asked for again. */
 export function useMediaLoadingState() {
-  const [hasEnded, setEnded] = useState(false);
-  const [hasFailed, setFailed] = useState(false);
-  const isLoaded = useDelayedAppearance(hasEnded);
-  const handleLoad = useCallback(() => setEnded(true), []);
-  const handleError = useCallback(() => {
-    setEnded(true);
-    setFailed(true);
-  }, []);
-  useEffect(() => {
-    if (!hasFailed) return undefined;
-    const begin = () => {
-      setEnded(false);
-      setFailed(false);
-    };
-    channel('socket-channel').on(SOCKET_IS_BACK, begin);
-    return () => void channel('socket-channel').off(SOCKET_IS_BACK, begin);
-  }, [hasFailed]);
+  const [hasCome, setCome] = useState(false);
+  const [hasFailed, handleError] = useLostPicture();
+  const isLoaded = useDelayedAppearance(hasCome || hasFailed);
+  const handleLoad = useCallback(() => setCome(true), []);
   return { isLoaded, isLoadedWithError: isLoaded && hasFailed, handleLoad, handleError };
 }

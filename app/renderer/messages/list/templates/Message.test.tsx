@@ -4,6 +4,8 @@ import { queryClient } from '../../../connection/query';
 import { AvailabilityFeaturesStore, type ServerInfo } from '../../../connection/system';
 import { APP_EVENTS, channel } from '../../../core/bus';
 import { askAgainForLostPictures } from '../../../core/connectivity';
+import { injector } from '../../../core/injector';
+import { linkPreviewServices } from '../../../link-previews';
 import { SoundPlayerStore } from '../../../media';
 import { heardOnBus, mediaStageEachTest } from '../../../media/testing/mediaStage';
 import { MessageUnpinModalStore } from '../../../message-actions';
@@ -17,6 +19,7 @@ import {
   messageAt,
   person,
   quoting,
+  saying,
   withFile,
 } from '../../../records/messages/messages.fixture';
 import { recordCalls } from '../../../testing';
@@ -119,6 +122,25 @@ test('maps and photos that were lost come when the line is back, also of a place
   channel('socket-channel').trigger(APP_EVENTS.SOCKET_RECONNECT);
   await expect.poll(pictures).toEqual([true, true, true]);
   expect(fallbacks()).toBe(0);
+});
+
+test('a linked photo that was lost takes no room, and comes when the line is back', async () => {
+  stage.onClose(askAgainForLostPictures());
+  injector.register(linkPreviewServices);
+  const { knobs, requests } = stage.server;
+  const pictures = ['/previews/hills', '/previews/film'];
+  for (const path of pictures) await knobs.dropRequest({ path });
+  const rows = new Rows(stage.page);
+  stage.onClose(() => rows.clear());
+  const [bubble] = await show([messageAt(0, saying('https://example.com/photos/hills'))]);
+  const { el } = rows.show(messageAt(1, saying('https://example.com/films/paper')));
+  const heights = () => [bubble, el].map((row) => row?.querySelector<HTMLElement>('.link-card__photo')?.offsetHeight);
+  for (const path of pictures) await expect.poll(() => requests(path)).toHaveLength(1);
+  await expect.poll(heights).toEqual([undefined, 0]);
+
+  channel('socket-channel').trigger(APP_EVENTS.SOCKET_RECONNECT);
+  await expect.poll(heights).toEqual([180, 180]);
+  for (const path of pictures) expect(await requests(path)).toHaveLength(2);
 });
 
 test('a picture too tall for its bubble fills it, instead of standing there as a thread', async () => {
