@@ -5,6 +5,7 @@ import {
   mkdtempSync,
   readlinkSync,
   rmSync,
+  statSync,
   symlinkSync,
   writeFileSync,
 } from 'node:fs';
@@ -79,6 +80,23 @@ test('after a power cut nobody is asked, but a computer that has the same name a
 
   stir(10 * 365 * 86_400);
   expect(await claimHere().take()).toBeUndefined();
+});
+
+test.each([
+  ['this computer, whose clock went back after a power cut', () => `${hostname()}-0a1b`],
+  ['whoever had the folder of which this one is a copy', () => `office-pc-0a1b.${statSync(folder).ino + 1}`],
+])('nobody is asked about %s', async (_, leftBehind) => {
+  symlinkSync(leftBehind(), path);
+  stir(-3600);
+  expect(await claimHere().take()).toBeUndefined();
+});
+
+test('the browser of a killed run keeps its lock, by which the next one waits for it', async () => {
+  await claimHere().take();
+  mkdirSync(join(folder, 'engine'));
+  symlinkSync(`${hostname()}-1234`, join(folder, 'engine/SingletonLock'));
+  await claimHere().take();
+  expect(readlinkSync(join(folder, 'engine/SingletonLock'))).toBe(`${hostname()}-1234`);
 });
 
 test("an earlier version on another computer is known by its browser's lock, and lives while it touches the reserve", async () => {

@@ -8,6 +8,7 @@ import {
   readFileSync,
   readlinkSync,
   rmSync,
+  statSync,
   symlinkSync,
 } from 'node:fs';
 import { lutimes, readlink } from 'node:fs/promises';
@@ -29,6 +30,8 @@ interface Holder {
   name: string;
   /** How far the instance lock reaches that it holds. */
   reach: string;
+  /** The number of the folder that it took, which a copy of the folder doesn't have. */
+  folderId: string;
   /** When it last touched the link, and the reserve. */
   signsMs: [number, number];
 }
@@ -60,7 +63,7 @@ function ifThere<Value>(read: () => Value): Value | undefined {
 export class FolderClaim {
   private readonly name = hostname();
   private readonly reach = findOwnReach();
-  private readonly text = `${this.name}-${this.reach}`;
+  private text = '';
   private readonly path: string;
   private readonly browserLock: string;
   private silent: Holder | undefined;
@@ -81,10 +84,12 @@ export class FolderClaim {
       if (holder && !this.isOwnLeftover(holder)) {
         const state = await this.watch(holder);
         if (state === 'gone') continue;
-        if (state === 'silent') this.silent = holder;
-        return { name: holder.name, isSilent: state === 'silent' };
+        const isSilent = state === 'silent';
+        if (isSilent) this.silent = holder;
+        if (!isSilent || !this.isKnownDead(holder)) return { name: holder.name, isSilent };
       }
-      if (holder) this.clear();
+      // The lock of its browser stays: that of a killed run may still be saving, and is waited for.
+      if (holder) this.remove(this.path);
       if (this.write()) break;
     }
     return undefined;
@@ -106,14 +111,14 @@ export class FolderClaim {
   private readHolder(): Holder | undefined {
     const text = ifThere(() => readlinkSync(this.path));
     if (text !== undefined) {
-      const [, name = text, reach = ''] = /^(.*)-(.*)$/.exec(text) ?? [];
-      return { text, name, reach, signsMs: this.readSigns() };
+      const [, name = text, reach = '', folderId = ''] = /^(.*)-(\w*)\.?(\d*)$/.exec(text) ?? [];
+      return { text, name, reach, folderId, signsMs: this.readSigns() };
     }
     // Earlier versions leave only their browser's lock here.
     const lock = ifThere(() => readlinkSync(this.browserLock));
     const name = lock?.replace(/-\d+$/, '');
     if (!lock || !name || name === this.name) return undefined;
-    return { text: lock, name, reach: '', signsMs: this.readSigns() };
+    return { text: lock, name, reach: '', folderId: '', signsMs: this.readSigns() };
   }
 
   /** The reserve is touched every five seconds, too, but not on a full disk. Only of an opened file a network tells at once. */
@@ -132,6 +137,18 @@ export class FolderClaim {
     return reach === this.reach || (name === this.name && Math.max(...signsMs) < Date.now() - uptime() * 1000);
   }
 
+  /**
+   * Of those that are silent. This computer itself, when its clock went back after a power cut or its network was another one,
+   * and whoever had the folder from which this one was copied, such as a backup.
+   */
+  private isKnownDead({ name, folderId }: Holder): boolean {
+    return name === this.name || (folderId !== '' && folderId !== this.readFolderId());
+  }
+
+  private readFolderId(): string {
+    return String(ifThere(() => statSync(this.folder).ino) ?? '');
+  }
+
   private async watch({ text, signsMs }: Holder): Promise<'gone' | 'alive' | 'silent'> {
     for (let look = 0; look < LOOKS; look++) {
       await pause(LOOK_MS);
@@ -145,6 +162,7 @@ export class FolderClaim {
   /** False when another computer was faster. */
   private write(): boolean {
     ifThere(() => mkdirSync(this.folder, { recursive: true, mode: 0o700 }));
+    this.text = `${this.name}-${this.reach}.${this.readFolderId()}`;
     try {
       symlinkSync(this.text, this.path);
       this.beatLater();
@@ -173,6 +191,10 @@ export class FolderClaim {
   }
 
   private clear(): void {
-    for (const path of [this.path, this.browserLock]) ifThere(() => rmSync(path, { force: true }));
+    for (const path of [this.path, this.browserLock]) this.remove(path);
+  }
+
+  private remove(path: string): void {
+    ifThere(() => rmSync(path, { force: true }));
   }
 }
