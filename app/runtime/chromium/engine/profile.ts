@@ -1,4 +1,13 @@
-import { mkdirSync, readFileSync, readlinkSync, rmSync, writeFileSync } from 'node:fs';
+import {
+  copyFileSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  readlinkSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { writeWhole } from '../../common/writeWhole';
@@ -96,5 +105,25 @@ export async function awaitFreeProfile(folder: string): Promise<void> {
   // A lock from before the machine was renamed would count as another computer's.
   for (const name of ['SingletonLock', 'SingletonSocket', 'DevToolsActivePort']) {
     rmSync(join(folder, name), { force: true });
+  }
+}
+
+/**
+ * A network folder keeps the locks of a computer that has vanished, for minutes or until it is back. A browser that meets them
+ * shows empty page storage and forgets whatever is written. Locks lie on a file, not on its copy, and what such a computer
+ * still writes when it wakes goes to the old file, too.
+ */
+export function leaveLocksBehind(folder: string): void {
+  for (const entry of readdirSync(folder, { withFileTypes: true })) {
+    const path = join(folder, entry.name);
+    if (entry.isDirectory() && path !== cacheFolderOf(folder)) leaveLocksBehind(path);
+    if (!entry.isFile()) continue;
+    const copy = `${path}.copy`;
+    try {
+      copyFileSync(path, copy);
+      renameSync(copy, path);
+    } catch {
+      rmSync(copy, { force: true });
+    }
   }
 }

@@ -1,13 +1,17 @@
 import {
+  closeSync,
   existsSync,
   lutimesSync,
   mkdirSync,
   mkdtempSync,
+  openSync,
+  readFileSync,
   readlinkSync,
   rmSync,
   statSync,
   symlinkSync,
   writeFileSync,
+  writeSync,
 } from 'node:fs';
 import { hostname, tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -70,6 +74,21 @@ test('a silent computer loses the folder only to an answer, and not when it has 
   expect(await claim.take()).toEqual({ name: 'office-pc', isSilent: true });
   claim.forgetSilent();
   expect(await claimHere().take()).toBeUndefined();
+});
+
+test('a computer that wakes after it has lost the folder writes into no file of the new one, and locks none', async () => {
+  symlinkSync('office-pc-0a1b', path);
+  mkdirSync(join(folder, 'engine'));
+  const stored = join(folder, 'engine/storage');
+  writeFileSync(stored, 'See you at nine');
+  const stillOpen = openSync(stored, 'a');
+  const claim = claimHere();
+  await claim.take();
+  claim.forgetSilent();
+
+  writeSync(stillOpen, ', or not');
+  closeSync(stillOpen);
+  expect(readFileSync(stored, 'utf8')).toBe('See you at nine');
 });
 
 test('after a power cut nobody is asked, but a computer that has the same name and lives is heeded', async () => {

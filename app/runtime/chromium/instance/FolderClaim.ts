@@ -17,6 +17,7 @@ import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { OtherComputer } from '../../api';
 import { ignore } from '../../common/promises';
+import { leaveLocksBehind } from '../engine/profile';
 
 const BEAT_MS = 3000;
 const LOOK_MS = 1000;
@@ -99,7 +100,9 @@ export class FolderClaim {
   forgetSilent(): void {
     const { silent } = this;
     const holder = this.readHolder();
-    if (silent && holder?.text === silent.text && String(holder.signsMs) === String(silent.signsMs)) this.clear();
+    if (!silent || holder?.text !== silent.text || String(holder.signsMs) !== String(silent.signsMs)) return;
+    this.clear();
+    for (const name of ['engine', 'partitions']) ifThere(() => leaveLocksBehind(join(this.folder, name)));
   }
 
   release(): void {
