@@ -136,12 +136,24 @@ test.each<[string, () => void]>([
   ['taken', () => symlinkSync('home-pc-0a1b', path)],
   ['taken and left again', () => {}],
 ])('who has slept while the folder was %s hears of it', async (_, change) => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
   const onLost = vi.fn();
   await claimHere(onLost).take();
   rmSync(path);
   change();
+  vi.setSystemTime(Date.now() + 3_600_000);
   vi.advanceTimersByTime(3000);
   vi.useRealTimers();
   await expect.poll(() => onLost.mock.calls).toHaveLength(1);
+});
+
+test('a link that somebody has cleaned away is put back, and the application runs on', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const onLost = vi.fn();
+  await claimHere(onLost).take();
+  rmSync(path);
+  vi.advanceTimersByTime(3000);
+  vi.useRealTimers();
+  await expect.poll(() => readlinkSync(path)).toContain(hostname());
+  expect(onLost).not.toHaveBeenCalled();
 });

@@ -69,6 +69,7 @@ export class FolderClaim {
   private readonly browserLock: string;
   private silent: Holder | undefined;
   private timer: NodeJS.Timeout | undefined;
+  private beatMs = 0;
 
   constructor(
     private readonly folder: string,
@@ -177,6 +178,7 @@ export class FolderClaim {
   }
 
   private beatLater(): void {
+    this.beatMs = Date.now();
     this.timer = setTimeout(() => void this.beat(), BEAT_MS).unref();
   }
 
@@ -190,7 +192,8 @@ export class FolderClaim {
       .catch((error) => (error.code === 'ENOENT' ? undefined : this.text));
     if (!this.timer) return;
     if (text === this.text) this.beatLater();
-    else this.onLost();
+    // Tools that clean up remove links that lead nowhere. Nobody takes the folder from a computer that was never silent.
+    else if (text !== undefined || now.getTime() - this.beatMs > LOOKS * LOOK_MS || !this.write()) this.onLost();
   }
 
   private clear(): void {
