@@ -97,6 +97,16 @@ describe('the start', () => {
     expect(wasShownEmpty).toBe(false);
   });
 
+  test.each([
+    ['stays hidden', false],
+    ['shows the window once it is there when the user has started it again meanwhile', true],
+  ])('at log-in %s', async (_, isCalled) => {
+    const host = new TestHost({ record: { packaged: true }, args: ['--hidden'] });
+    host.runtime.loadPage = () => void (isCalled && host.runtime.app.emit('secondStart', []));
+    await host.start();
+    expect(host.main.state.isVisible).toBe(isCalled);
+  });
+
   test('of a second process ends without a window, a secret or a settings file', async () => {
     const host = new TestHost();
     host.runtime.app.hasOtherInstance = true;

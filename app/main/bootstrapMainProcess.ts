@@ -14,7 +14,7 @@ import {
 import { container, TYPES } from './shell/container';
 import { followApplicationLifecycle } from './shell/entry/applicationLifecycle';
 import { askAboutOtherComputer } from './shell/entry/askAboutOtherComputer';
-import { onApplicationReady } from './shell/entry/onApplicationReady';
+import { onApplicationReady, type ReadyStep } from './shell/entry/onApplicationReady';
 import { getQuitFlag } from './shell/entry/quitFlag';
 import { BEFORE_THE_LOCK, buildServices } from './shell/entry/startOrder';
 import { tellPlainly } from './shell/windows/tellPlainly';
@@ -41,9 +41,14 @@ export async function bootstrapMainProcess(
   bindServices(runtime, isDevelopmentRun);
   buildServices(BEFORE_THE_LOCK);
   followApplicationLifecycle(app);
+  // Who has just logged in clicks at once, long before there is a window to bring forward.
+  let isCalled = false;
+  app.on('secondStart', (args) => {
+    isCalled ||= !args.includes(HIDDEN_SWITCH);
+  });
 
   try {
-    if (await app.takeSingleInstance()) await start(app, record, splashMs);
+    if (await app.takeSingleInstance()) await start(app, { record, splashMs, wasCalled: () => isCalled });
     else if (app.otherComputer) await askAboutOtherComputer(app, app.otherComputer);
     else await leaveToRunningInstance(app);
   } catch (error) {
@@ -76,12 +81,12 @@ async function leaveToRunningInstance(app: Application): Promise<void> {
   await app.quit();
 }
 
-async function start(app: Application, record: PackageRecord, splashMs: number): Promise<void> {
+async function start(app: Application, facts: Omit<ReadyStep, 'secretsSettled'>): Promise<void> {
   // The credential store is asked while the engine and the main window start, so that the waits overlap.
   const secretsSettled = Promise.all([
     container.get(TYPES.PageEncryptionService).prepare(),
     container.get(TYPES.CertificateStorageService).initialized,
   ]);
   await app.start();
-  await onApplicationReady({ record, splashMs, secretsSettled });
+  await onApplicationReady({ ...facts, secretsSettled });
 }

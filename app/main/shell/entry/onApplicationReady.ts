@@ -11,14 +11,16 @@ import { registerContextMenu, registerLocalShortcuts } from './mainWindowInput';
 import { getQuitFlag } from './quitFlag';
 import { buildServices, WHEN_READY, WITH_THE_MAIN_WINDOW } from './startOrder';
 
-interface ReadyStep {
+export interface ReadyStep {
   record: PackageRecord;
   splashMs: number;
+  /** Whether the user has started the application once more meanwhile. */
+  wasCalled(): boolean;
   /** The main page asks about encryption, and meets the server's certificate, as soon as it runs. */
   secretsSettled: Promise<unknown>;
 }
 
-export async function onApplicationReady({ record, splashMs, secretsSettled }: ReadyStep): Promise<void> {
+export async function onApplicationReady({ record, splashMs, wasCalled, secretsSettled }: ReadyStep): Promise<void> {
   const logger = container.get(TYPES.Logger);
   const { app } = container.get(TYPES.Runtime);
   logger.info('Application started...');
@@ -38,7 +40,7 @@ export async function onApplicationReady({ record, splashMs, secretsSettled }: R
   followMainWindowLifecycle(app);
   // Also behind the splash and after a start at log-in, so that it first shows as it was left.
   if (container.get(TYPES.PersistentStorage).get('APP_MAXIMIZED')) mainWindow.maximize();
-  if (!wasManuallyLaunched) return;
+  if (!wasManuallyLaunched && !wasCalled()) return;
   await splash;
   container.get(TYPES.WindowManagementService).showWindow(Window.Main);
 }
