@@ -1,4 +1,4 @@
-import { currentWish, type Wish, writeAtCaret, writeOn } from '../focus';
+import { currentWish, takeFocus, type Wish, writeAtCaret, writeOn } from '../focus';
 
 interface HitList<Hit> {
   /** Shows which hit Enter picks, and which no more. */
@@ -114,7 +114,12 @@ export class Hits<Hit = unknown> {
     }
     this.list.pick(hit);
     if (document.activeElement !== box) {
-      if (isAhead) writeOn(rest.filter(Boolean).join(' '));
+      const text = rest.filter(Boolean).join(' ');
+      if (!isAhead || writeOn(text)) return;
+      // Nobody can write there, in the history of the calls for instance. Then it is the next name.
+      takeFocus(box);
+      box.select();
+      writeAtCaret(box, text);
       return;
     }
     // The next name takes the place of this one.

@@ -126,3 +126,13 @@ test.each<[string, Step[], string[], string]>([
   expect([did, message.textContent]).toEqual([expected, text]);
   if (text) expect(page.getByRole('searchbox').element()).toHaveValue('anna');
 });
+
+test('where the hit leads to nothing that can be written in, the next words stand in the box, and go on there', async () => {
+  const hits = new Hits({ mark() {}, pick: () => (document.activeElement as HTMLElement).blur() });
+  stage.render(<SearchField hits={hits} />);
+  await page.getByRole('searchbox').click();
+  await userEvent.keyboard('anna{Enter}ver');
+  hits.show('anna', ['Anna']);
+  await userEvent.keyboard('a');
+  await expect.element(page.getByRole('searchbox')).toHaveValue('vera');
+});
