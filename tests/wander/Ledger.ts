@@ -84,12 +84,13 @@ export class Ledger {
     );
   }
 
-  /** Once nothing moves any more. Nothing when that doesn't come. */
+  /** Once nothing moves any more, with the line there: a login may be awaited for longer. Nothing when that doesn't come. */
   private async lookInQuiet(): Promise<Record<string, string> | undefined> {
     let [seen, since] = [await this.lookAtAll(), Date.now()];
     for (const end = Date.now() + SETTLING_MS; Date.now() < end; await this.app.page.waitForTimeout(500)) {
       const now = await this.lookAtAll();
-      if (!isDeepStrictEqual(now, seen)) [seen, since] = [now, Date.now()];
+      const isOnline = this.server.state.lines.isOnline(this.userId);
+      if (!isOnline || !isDeepStrictEqual(now, seen)) [seen, since] = [now, Date.now()];
       if (Date.now() - since > QUIET_MS) return seen;
     }
     return undefined;

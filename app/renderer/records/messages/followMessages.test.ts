@@ -162,11 +162,13 @@ test('a deletion also reaches a record outside the history, and the unsent copy 
   expect([others.length, outline(history)]).toEqual([0, [[[1]]]]);
 });
 
-test('a notice of a pin no longer tells the words of a message that is deleted', () => {
-  const pinned = add(messageAt(0, saying('Secret')));
+test('a notice of a pin tells the words of its message as they are edited, and none once it is deleted', () => {
+  const pinned = add(messageAt(0, saying('Lunch')));
   const notice = history.addMessage(
     serviceAt(1, { actionType: 22, userFrom: person('ben'), message: pinned.attributes }),
   ) as ServiceMessageModel;
+  expect(notice.toJSON().message).toContain('Lunch');
+  eventBus.trigger(APP_EVENTS.UPDATE_MESSAGE, messageAt(0, saying('Secret')));
   expect(notice.toJSON().message).toContain('Secret');
 
   eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, { messageID: idAt(0) });

@@ -37,6 +37,7 @@ function handleDeletion(deletion: Deletion): void {
 function handleUpdate(record: MessageAttributes): void {
   byId.tell(record._id, (message) => message.set(record));
   byQuotedId.tell(record._id, (message) => message.handleQuotedEdit(record));
+  noticesByPinnedId.tell(record._id, (notice) => notice.handlePinnedEdit(record));
 }
 
 function handleReading(notice: ReadNotice): void {

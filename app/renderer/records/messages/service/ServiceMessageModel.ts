@@ -1,3 +1,4 @@
+import { pick } from 'underscore';
 import { appStateManager } from '../../../core/app-state';
 import { checkValidObjectData } from '../../../core/helpers';
 import { localizationManager } from '../../../core/i18n';
@@ -48,9 +49,11 @@ export class ServiceMessageModel extends BlockModel<ServiceMessageAttributes> {
   }
 
   handlePinnedDeleted(): void {
-    const { serviceMessage } = this.attributes;
-    const message = serviceMessage?.message && { ...serviceMessage.message, isDeleted: true };
-    this.set({ serviceMessage: { ...serviceMessage, message } });
+    this.changePinned({ isDeleted: true });
+  }
+
+  handlePinnedEdit(edited: MessageRecord): void {
+    this.changePinned(pick(edited, 'message'));
   }
 
   /** `message` is markup, and never the server's own. */
@@ -70,6 +73,12 @@ export class ServiceMessageModel extends BlockModel<ServiceMessageAttributes> {
     recordsByPerson.drop(this);
     noticesByPinnedId.drop(this);
     super.release();
+  }
+
+  private changePinned(fields: ServiceMessage['message']): void {
+    const { serviceMessage } = this.attributes;
+    const message = serviceMessage?.message && { ...serviceMessage.message, ...fields };
+    this.set({ serviceMessage: { ...serviceMessage, message } });
   }
 
   private file(): void {
