@@ -71,6 +71,7 @@ class ChromiumRuntime implements DesktopRuntime {
     this.origin = new AppOrigin({
       pagesFolder: join(this.app.folder('app'), 'pages'),
       forwardTarget: (path) => this.sessions.default.forwardTarget(path),
+      send: (url, request) => this.sessions.default.request(url, request),
     });
     const { app, sessions, origin, displays, bridge: door } = this;
     this.windows = new ChromiumWindows({ app, sessions, origin, displays, door, system: () => this.startedSystem });

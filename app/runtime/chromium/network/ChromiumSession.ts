@@ -10,7 +10,7 @@ import type { Link } from '../engine/Pipe';
 import { cacheFolderOf, keepSpellCheckLanguages } from '../engine/profile';
 import { browserCookies } from './browserCookies';
 import type { Judge } from './certificates';
-import { type FetchOptions, fetchInBrowser } from './fetchInBrowser';
+import { type BrowserRequest, type FetchOptions, fetchInBrowser, requestInBrowser } from './requestInBrowser';
 import { SavedFile, saveDownloads } from './SavedFile';
 import { SessionCookies } from './SessionCookies';
 import { sessionFetch } from './sessionFetch';
@@ -209,6 +209,11 @@ export class ChromiumSession extends BaseSession implements Session {
       // One that was given up may still begin.
       if (this.awaitedFiles.delete(frame)) this.noteRefusal(frame);
     }
+  }
+
+  /** One of an application page. */
+  async request(url: URL, options: BrowserRequest): Promise<Response> {
+    return requestInBrowser(await this.engine(), this.world, url, options);
   }
 
   async allowMedia(origin: string, permissions: Partial<Record<MediaPermission, boolean>>): Promise<void> {

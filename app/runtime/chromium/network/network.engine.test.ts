@@ -45,7 +45,7 @@ afterAll(async () => {
   proxy.close();
 });
 
-test('leads the requests that the host names to the server, with their body', async (context) => {
+test('forwards the requests that the host names, with body and authorization', async (context) => {
   const server = await serve(context);
   const contents = await trial.freshPage();
   context.onTestFinished(
@@ -53,11 +53,11 @@ test('leads the requests that the host names to the server, with their body', as
   );
 
   const answer = await contents.call(async () => {
-    const request = { method: 'POST', body: new Uint8Array(3_000_000) };
+    const request = { method: 'PUT', headers: { Authorization: 'Basic x' }, body: new Uint8Array(3_000_000) };
     return (await fetch('api/v2/file?name=a', request)).text();
   });
 
-  expect(answer).toBe('POST /api/v2/file?name=a undefined undefined 3000000');
+  expect(answer).toBe('PUT /api/v2/file?name=a Basic x undefined 3000000');
   await expect(contents.load(trial.runtime.app.pageUrl('api/page.html'))).rejects.toThrow('net::ERR_');
 });
 

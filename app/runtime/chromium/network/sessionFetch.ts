@@ -1,4 +1,4 @@
-import type { FetchOptions } from './fetchInBrowser';
+import type { FetchOptions } from './requestInBrowser';
 
 const MAX_REDIRECTS = 20;
 

@@ -17,10 +17,11 @@ const folder = makeTrialFolder({
   'main.js': 'secret',
   'pages-old/x.txt': 'secret',
 });
-const server = await startWebServer(answerWith('never asked'));
+const server = await startWebServer(answerWith('forwarded'));
 const options = {
   pagesFolder: join(folder, 'app', 'pages'),
   forwardTarget: (path: string) => (path.startsWith('/api') ? server.url + path : undefined),
+  send: (url: URL) => fetch(url),
 };
 const origin = new AppOrigin(options);
 const port = await origin.listen();
@@ -42,7 +43,7 @@ test.each<[string, Record<string, string>, string]>([
   ['/../pages-old/x.txt', {}, '404 '],
   ['/%', {}, '404 '],
   ['/', {}, '404 '],
-  ['/api/x', fromPage, '307 '],
+  ['/api/x', fromPage, '200 forwarded'],
   ['/api/x', { 'sec-fetch-site': 'cross-site' }, '404 '],
   ['/api/x', { ...fromPage, 'sec-fetch-dest': 'document' }, '404 '],
   ['/api/x', { ...fromPage, 'sec-fetch-dest': 'script' }, '404 '],

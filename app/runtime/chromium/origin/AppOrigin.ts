@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net';
 import type { Off } from '../../api';
 import { APP_HOST } from '../../common/BaseApplication';
 import { serveFile } from './files';
+import { forward, type SendRequest } from './forward';
 import { OpenFiles } from './OpenFiles';
 
 export const SYNC_PATH = '/.runtime/call';
@@ -13,9 +14,10 @@ const NEVER_FORWARDED = /^(document|script|worker|sharedworker|serviceworker|aud
 interface OriginOptions {
   pagesFolder: string;
   forwardTarget(path: string): string | undefined;
+  send: SendRequest;
 }
 
-/** The loopback server behind the application's origin: its files, the way to the server, synchronous calls. */
+/** The loopback server behind the application's origin: its files, forwarded requests, synchronous calls. */
 export class AppOrigin {
   private readonly server = createServer({ requestTimeout: 0, keepAliveTimeout: 0 }, (request, response) => {
     this.serve(request, response).catch(() =>
@@ -55,8 +57,7 @@ export class AppOrigin {
     const mayForward =
       headers['sec-fetch-site'] === 'same-origin' && !NEVER_FORWARDED.test(`${headers['sec-fetch-dest']}`);
     const target = mayForward && this.options.forwardTarget(url);
-    // With another status a request would lose its body.
-    if (target) return void response.writeHead(307, { location: target }).end();
+    if (target) return forward(this.options.send, new URL(target), request, response);
     await serveFile(this.options.pagesFolder, this.openFiles, request, response);
   }
 

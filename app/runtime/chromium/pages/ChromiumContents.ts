@@ -1,6 +1,7 @@
 import { Readable } from 'node:stream';
 import type { Protocol } from 'devtools-protocol';
 import type { Contents, DebugSession, EditCommand, PageContextMenu, Session } from '../../api';
+import { APP_ORIGIN } from '../../common/BaseApplication';
 import { BaseContents, type TabKey } from '../../common/BaseContents';
 import type { BaseSession } from '../../common/BaseSession';
 import { deferred, ignore, withinTime } from '../../common/promises';
@@ -70,7 +71,9 @@ export class ChromiumContents extends BaseContents implements Contents {
         ? { download: (download) => session.emit('download', download), refused: (url) => session.noteRefusal(url) }
         : undefined,
     });
-    guardDrawings(page.link, engine.drawings, isApplicationUrl);
+    guardDrawings(page.link, engine.drawings, (url) => {
+      return isApplicationUrl(url) && !session.forwardTarget(url.slice(APP_ORIGIN.length));
+    });
     this.followNavigation();
     this.followAgent(guardsClose);
     this.agent.on('madeFile', (url, fileName, base64) => {
