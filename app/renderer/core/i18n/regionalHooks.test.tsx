@@ -1,9 +1,9 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { stageEachTest } from '../../testing';
 import { I18nStore, localizationManager, useDateTimeFormat, useRegionalDateField } from '.';
 
 const stage = stageEachTest({ language: 'en' });
-const year = new Date().getFullYear();
+const year = 2024;
 const thisYear = new Date(year, 8, 3, 14, 7, 9);
 
 function Sample() {
@@ -30,6 +30,9 @@ function Durations() {
 }
 
 test('a component follows the formats and the language', async () => {
+  // Of the same year, and more than a week ago: of such a day the weekday would be told.
+  vi.setSystemTime(new Date(year, 11, 1));
+  onTestFinished(() => void vi.useRealTimers());
   const shown = () => stage.page.textContent;
   localizationManager.handleDateFormat({ dateFormatID: 1, timeFormatID: 1, dateFormatChatDialogID: 1 });
   stage.render(<Sample />);

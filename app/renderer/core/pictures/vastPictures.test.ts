@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { blankPicture } from '../../../shared/testing/blankPicture';
 import { movingPicture } from '../../../shared/testing/movingPicture';
 import { slowPicture } from '../../../shared/testing/slowPicture';
@@ -134,6 +134,7 @@ test('what moves goes on, also drawn anew, until it is out of sight or a dialog 
 
   const dialog = document.createElement('div');
   dialog.ariaModal = 'true';
+  onTestFinished(() => dialog.remove());
   dialog.append(movingPictureOf(1900, 1900));
   document.body.append(dialog);
   await expect.poll(moving).toEqual([]);
