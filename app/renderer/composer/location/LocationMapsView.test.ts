@@ -134,3 +134,16 @@ test('a moved point never goes with the address of another one, however late the
   await send.click();
   expect(shown[0]?.getMessage()).toBe('');
 });
+
+test('a map that is closed while it changes its zoom ends without an error', async () => {
+  deviceAnswers();
+  const fail = vi.fn((event: ErrorEvent) => event.preventDefault());
+  addEventListener('error', fail);
+  stage.onClose(() => removeEventListener('error', fail));
+  await openPicker();
+  await page.getByRole('button', { name: 'Zoom in' }).click();
+  await userEvent.keyboard('{Escape}');
+  // Longer than any change of zoom takes.
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect([fail.mock.calls, document.querySelector('.modal-map')]).toEqual([[], null]);
+});

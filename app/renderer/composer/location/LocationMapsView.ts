@@ -29,6 +29,7 @@ export class LocationMapsView extends BasePopupView<undefined, { roomID: string 
   declare private latLng?: LatLng;
   declare private address?: string;
   declare private map?: L.Map;
+  declare private isZooming?: boolean;
   declare private contextView?: ContextMenuComponent;
   declare private addressRequest?: AbortController;
   declare private isRemoved?: boolean;
@@ -90,9 +91,16 @@ export class LocationMapsView extends BasePopupView<undefined, { roomID: string 
     this.stopWaiting?.();
     this.addressRequest?.abort();
     this.contextView?.remove();
-    this.map?.remove();
-    this.map = undefined;
+    this.endMap();
     return super.remove();
+  }
+
+  /** A change of zoom ends by a timer, which must still find the map. */
+  private endMap(): void {
+    const { map } = this;
+    this.map = undefined;
+    if (this.isZooming) map?.once('zoomend', () => setTimeout(() => map.remove()));
+    else map?.remove();
   }
 
   /** A device may take half a minute to tell its position, or never do. Meanwhile the user can choose a point. */
@@ -100,6 +108,10 @@ export class LocationMapsView extends BasePopupView<undefined, { roomID: string 
     const container = this.$('.modal-map')[0] as HTMLElement;
     const map = L.map(container, { zoomControl: false, attributionControl: false, maxZoom: MAX_ZOOM, minZoom: 1 });
     this.map = map.setView(FALLBACK_POINT, WAITING_ZOOM);
+    const followZoom = (isZooming: boolean) => () => {
+      this.isZooming = isZooming;
+    };
+    map.on({ zoomanim: followZoom(true), zoomend: followZoom(false) });
     const tiles = mapServices.tiles();
     if (tiles) L.tileLayer(tiles, { tileSize: 512, zoomOffset: -1, maxZoom: MAX_ZOOM }).addTo(map);
 
