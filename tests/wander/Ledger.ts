@@ -89,7 +89,7 @@ export class Ledger {
     let [seen, since] = [await this.lookAtAll(), Date.now()];
     for (const end = Date.now() + SETTLING_MS; Date.now() < end; await this.app.page.waitForTimeout(500)) {
       const now = await this.lookAtAll();
-      const isOnline = this.server.state.lines.isOnline(this.userId);
+      const isOnline = this.server.state.lines.of(this.userId).some(({ isStandIn }) => !isStandIn);
       if (!isOnline || !isDeepStrictEqual(now, seen)) [seen, since] = [now, Date.now()];
       if (Date.now() - since > QUIET_MS) return seen;
     }
@@ -124,7 +124,7 @@ export class Ledger {
       if (rooms[0] && roomID && rooms[0] !== roomID && !found.isComment && !wasPressed(GIVES_UP, at))
         return [`MISSENT: "${text}" for ${chat} has arrived in ${rooms}`];
       if (rooms.length > 0 || isWaiting || this.fate.closedChats.has(String(chat))) return [];
-      const isGivenUp = wasPressed(isSent ? TAKES_BACK : GIVES_UP, at);
+      const isGivenUp = wasPressed(isSent ? TAKES_BACK : GIVES_UP, at) || (found.isEdit && wasPressed(/^Escape$/, at));
       return isGivenUp ? [] : [`LOST: "${text}" for ${chat}${isSent ? ', which was sent' : ''}`];
     });
   }

@@ -66,6 +66,8 @@ export interface Writing {
   hasCaret: boolean;
   /** It goes along with a forward, perhaps to other chats. */
   isComment: boolean;
+  /** Of a message, which Escape leaves as it was. */
+  isEdit: boolean;
   isInCall: boolean;
   /** What all fields hold, the composer's first. */
   texts: string[];
@@ -89,6 +91,7 @@ export function lookAtWriting(): Writing {
     hasCaret: isOther || active === composer,
     isComment:
       document.querySelector('[class*="message-preview--forward"], [class*="message-preview--share"]') !== null,
+    isEdit: document.querySelector('[class*="message-preview--edit"]') !== null,
     isInCall: document.querySelector('.conference-modal') !== null,
     texts: [composer, ...fields].map((field) => (field ? read(field) : '')),
   };
