@@ -176,6 +176,8 @@ export class Hands {
   private async dropFile(): Promise<void> {
     const chat = this.app.page.locator('.dialog-chat');
     if (!(await chat.isVisible())) return this.log('  (and none is open)');
+    // Whoever drops it there has seen which chat that is.
+    this.chosenChat = undefined;
     const drop = dragOver(chat, fileOf(this.app, 'Plan.txt', 'Twenty past nine')).then((fall) => fall());
     // The page may load anew meanwhile.
     await drop.catch((error) => this.log(`  (it could not be: ${error})`));

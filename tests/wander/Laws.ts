@@ -25,6 +25,8 @@ const MOST_PATIENCE_MS = 5000;
 /** What must hold after each step. A breach begins with the law that it breaks. */
 export class Laws {
   private eventsSeen = 0;
+  /** Between two steps a long look at everything may lie. */
+  private judgedAt = Date.now();
   private readonly sentIds = new Set<string>();
 
   constructor(
@@ -82,7 +84,8 @@ export class Laws {
     const sent = events.slice(this.eventsSeen).filter((event) => isOwn(event) && !isRepeat(event));
     this.eventsSeen = events.length;
     const deeds = [...sent.map(({ name }) => name), ...this.hands.requests.splice(0)];
-    const recent = this.hands.presses.filter(({ at }) => at > Date.now() - MEMORY_MS);
+    const recent = this.hands.presses.filter(({ at }) => at > this.judgedAt - MEMORY_MS);
+    this.judgedAt = Date.now();
     return [
       ...this.judgeRepeats(sent),
       ...DEEDS.flatMap(([deed, name]) =>
