@@ -99,8 +99,20 @@ test('who types a name, an arrow, Enter and the message in one go writes to whom
     await sight(messageField(anna)).toHaveText('');
   }
 
-  server.knobs.hold('/search');
+  // A group with her is found, and she is not.
+  const people = /\/search\?.*&type=1&/;
+  await anna.page.route(people, (route) => route.fulfill({ status: 500, body: '' }));
   await field.click();
+  await keyboard.type(vera.name);
+  for (const key of ['ArrowDown', 'Enter']) await keyboard.press(key);
+  await keyboard.type('See you');
+  await sight(anna.page.getByText('Something went wrong')).toBeVisible();
+  await sight(field).toHaveValue(`${vera.name}See you`);
+  await sight(messageField(anna)).toHaveText('');
+  await anna.page.unroute(people);
+
+  server.knobs.hold('/search');
+  await field.fill('');
   await keyboard.type(vera.login);
   for (const key of ['ArrowDown', 'Enter']) await keyboard.press(key);
   await keyboard.type('See you');

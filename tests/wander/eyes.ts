@@ -143,8 +143,11 @@ export function lookAtAll(): Record<string, string> {
   const messages = [...document.querySelectorAll('.dialog-chat .message[id]')];
   const calls = [...document.querySelectorAll('[aria-label="Calls"] li:has(.js-chat-name)')];
   const panel = document.querySelector<HTMLElement>('.info-panel-wrapper .info-panel-inn');
+  // Farther down, only the rows that are in sight are drawn.
+  let isAtTop = rows.length > 0;
+  for (let around = rows[0]?.parentElement; around; around = around.parentElement) isAtTop &&= around.scrollTop === 0;
   // A text that has not been sent has raised its chat in this page alone.
-  const isOrderLasting = rows.length > 0 && rows.every((row) => !row.querySelector('[aria-label="Not sent"]'));
+  const isOrderLasting = isAtTop && rows.every((row) => !row.querySelector('[aria-label="Not sent"]'));
   return Object.fromEntries([
     ['chat', heading],
     ...(isOrderLasting ? [['the order of the chats', names.slice(0, 8).join()]] : []),

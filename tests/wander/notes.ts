@@ -80,8 +80,11 @@ export function noteKeys(): void {
       const pressed = event.isTrusted && key && event.target === document.activeElement && event.target;
       if (!(pressed instanceof HTMLElement) || ledTo.has(pressed)) return;
       // What opens may offer its own answer to the keys, and there a blank also takes back the tick that the mouse has set.
-      const isOwnAnswer = pressed.matches('input') || !pressed.contains(pointedAt);
+      const isTick = pressed.matches('input');
+      const isOwnAnswer = isTick || !pressed.contains(pointedAt);
       if (isOwnAnswer && pressed.closest('[role$="dialog"], [role="menu"]')) return;
+      // Likewise where no message can be written.
+      if (isTick && !eyes.isShown(document.querySelector('.dialog-keyboard [contenteditable="true"]'))) return;
       notes.faults.push(`a key pressed "${nameOf(pressed)}", to which only the mouse had led`);
     },
     true,

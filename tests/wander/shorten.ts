@@ -6,7 +6,7 @@ import { Walk } from './Walk';
 const LAST_STEPS = [6, 20];
 
 /** The law and what it names first: what stands behind it tells of other steps. */
-const kindOf = (breach: string) => /^\w+:[^"]*("[^"]*")?/.exec(breach)?.[0].replace(/\d+/g, '#') ?? breach;
+const kindOf = (breach: string) => /^\w+:[^"]*("[^"]*")?/.exec(breach)?.[0].replace(/\S{20,}|\d+/g, '#') ?? breach;
 
 const calmed = (step: Step): Step => ('deed' in step ? { deed: step.deed } : step);
 

@@ -12,6 +12,7 @@ export * from './requests/messageRequests';
 export { goToSourceMessage, openChatOfRoom } from './requests/openChatOfRoom';
 export { showNotice } from './requests/showNotice';
 export { favoritesSend, sendToFavorites } from './saving/favoritesSend';
+export { dropDeliveredIn } from './unsent/dropDelivered';
 export { countUnsentOfAll, dropEverythingUnsent, everythingUnsent } from './unsent/everythingUnsent';
 export { isUnsent } from './unsent/isUnsent';
 export { repeatMessage, unsentMessages } from './unsent/unsentMessages';

@@ -503,6 +503,26 @@ test('the end of a draft is not entrusted to a socket that only seems alive', as
   await expect.poll(draftOnServer).toBe(undefined);
 });
 
+test('what left just before a crash does not leave again, though page storage has not heard of it', async () => {
+  const arrived = async () => (await stage.server.record()).events.filter(({ name }) => name === 'sendMessage').length;
+  socketIOManager.disconnect();
+  await keys('One{Enter}Two{Enter}');
+  const stored = { ...localStorage };
+  await returnOnline();
+  await expect.poll(arrived).toBe(2);
+  await expect.poll(() => unsentMessages.all()).toEqual([]);
+
+  socketIOManager.disconnect();
+  stage.open(stage.direct);
+  forgetPage();
+  unsentMessages.start()();
+  Object.assign(localStorage, stored);
+  expect(unsentMessages.all()).toHaveLength(2);
+  await returnOnline();
+  await expect.poll(() => unsentMessages.all()).toEqual([]);
+  expect(await arrived()).toBe(2);
+});
+
 test('a draft and its quote stay away also when the server took long to confirm them', async () => {
   const question = await stage.said('Lunch?');
   await keys('Yes');

@@ -12,7 +12,7 @@ import {
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CHAT_TYPES } from '../../core/consts';
 import { log } from '../../core/logging';
-import { unsentMessages } from '../../message-actions';
+import { dropDeliveredIn, unsentMessages } from '../../message-actions';
 import { ChatModel, type DraftNotice, getChatModelById, usesUpDraft } from '../../records/chats';
 import { route } from '../../records/living';
 import type { MessageRecord } from '../../records/messages';
@@ -28,6 +28,9 @@ const COMPARE_AGAIN_MS = 10_000;
  * asks for much else when it is back.
  */
 const READ_LIMIT_MS = 28_000;
+
+/** A crash takes the last second from page storage. So what waits there at a start may have left. */
+let mayHaveLeft = true;
 
 const draftIn = ({ name, payload }: ClientEvent): DraftNotice | undefined =>
   name === 'draft' ? asRecord(payload) : undefined;
@@ -95,6 +98,7 @@ function forgetAll(): void {
   for (const draft of byRoom.values()) draft.stopTimers();
   byRoom.clear();
   unfinishedWork.clear();
+  mayHaveLeft = true;
 }
 
 /**
@@ -118,10 +122,11 @@ function roomsOfMessages(): string[] {
 }
 
 /** The server ends a chat's draft for a message that has waited, and another device may have written it meanwhile. */
-async function compareBeforeMessages(roomID: string): Promise<void> {
+async function compareBeforeMessages(roomID: string, isAtStart: boolean): Promise<void> {
   const letLeave = once(socketIOManager.holdBack((event) => messageIn(event)?.roomID === roomID));
   const timer = setTimeout(letLeave, READ_LIMIT_MS);
-  await compareAfterOutage(roomID);
+  const unsent = isAtStart ? unsentMessages.inRoom(roomID) : [];
+  await Promise.all([compareAfterOutage(roomID), dropDeliveredIn(roomID, unsent, READ_LIMIT_MS)]);
   clearTimeout(timer);
   letLeave();
 }
@@ -162,7 +167,8 @@ async function compareAfterOutage(roomID: string): Promise<void> {
 function compareAll(): void {
   const unsettled = [...byRoom].filter(([, draft]) => draft.mayDiffer).map(([roomID]) => roomID);
   for (const roomID of new Set([...takeWaiting(), ...roomsOfMessages(), ...unsettled]))
-    void compareBeforeMessages(roomID);
+    void compareBeforeMessages(roomID, mayHaveLeft);
+  mayHaveLeft = false;
 }
 
 /**

@@ -24,11 +24,20 @@ const OwnMessagesSchema = z.object({
  */
 export async function dropDelivered(): Promise<void> {
   const byRoom = Object.entries(groupBy(await everythingUnsent(), 'roomID'));
-  // The client has logged the failure.
-  await Promise.all(byRoom.map((room) => dropDeliveredIn(...room).catch(() => {})));
+  await Promise.all(byRoom.map((room) => dropDeliveredIn(...room)));
 }
 
-async function dropDeliveredIn(roomID: string, copies: MessageAttributes[]): Promise<void> {
+export async function dropDeliveredIn(
+  roomID: string,
+  copies: MessageAttributes[],
+  patienceMs = PATIENCE_MS,
+): Promise<void> {
+  if (copies.length === 0) return;
+  // The client has logged the failure.
+  await askAndDrop(roomID, copies, AbortSignal.timeout(patienceMs)).catch(() => {});
+}
+
+async function askAndDrop(roomID: string, copies: MessageAttributes[], signal: AbortSignal): Promise<void> {
   const unsentIds = new Set(copies.map(({ localID }) => localID));
   const times = copies.map(({ created = 0 }) => created);
   const ownId = loginUserManager.getUserId();
@@ -39,7 +48,6 @@ async function dropDeliveredIn(roomID: string, copies: MessageAttributes[]): Pro
     maxDate: Math.max(...times) + CLOCK_DIFFERENCE_MS,
     size: PAGE_SIZE,
   };
-  const signal = AbortSignal.timeout(PATIENCE_MS);
   let [readCount, totalCount] = [0, 1];
   for (let page = 0; readCount < totalCount && unsentIds.size > 0; page++) {
     const request = { params: { ...question, page }, signal };
