@@ -104,9 +104,10 @@ test('who types a name, an arrow, Enter and the message in one go writes to whom
   await anna.page.route(people, (route) => route.fulfill({ status: 500, body: '' }));
   await field.click();
   await keyboard.type(vera.name);
-  for (const key of ['ArrowDown', 'Enter']) await keyboard.press(key);
-  await keyboard.type('See you');
+  await keyboard.press('ArrowDown');
   await sight(anna.page.getByText('Something went wrong')).toBeVisible();
+  await keyboard.press('Enter');
+  await keyboard.type('See you');
   await sight(field).toHaveValue(`${vera.name}See you`);
   await sight(messageField(anna)).toHaveText('');
   await anna.page.unroute(people);

@@ -213,7 +213,10 @@ export class Hands {
     this.log(`writes "${text}" for ${chat ?? place}`);
     await page.keyboard.type(text, { delay: delayMs });
     let found = await this.look();
+    let hasCallCome = false;
     for (const end = Date.now() + PATIENCE_MS; Date.now() < end; found = await this.look()) {
+      // It may have gone again by the last look.
+      hasCallCome ||= !isInCall && found.isInCall && !found.place;
       if (found.texts.some((each) => each.includes(text))) break;
       await page.waitForTimeout(100);
     }
@@ -227,7 +230,6 @@ export class Hands {
     this.lastDeed = `writing "${text}"`;
     const isInMessage = place === 'composer' && hasCaret;
     const hasQuestionCome = place === 'composer' && !found.place;
-    const hasCallCome = !isInCall && found.isInCall && !found.place;
     const isCutShort = hasCallCome || (!isInMessage && ((isInCall && !found.isInCall) || hasQuestionCome));
     return { text, chat, isSent: sends, after, isCutShort, isAhead, found, at: Date.now() };
   }

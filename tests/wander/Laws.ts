@@ -1,9 +1,12 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { LocalServer } from '../../local-server';
+import { decipher } from '../../local-server/messages/cipher';
 import type { RunningApp } from '../support/RunningApp';
 import { chatsOf } from './chatsOf';
 import type { Fate } from './Fate';
 import type { Hands, Written } from './Hands';
+
+type Events = LocalServer['record']['events'];
 
 /** What the server may be asked for only after a press on something that is named so. */
 const DEEDS: [deed: RegExp, name: RegExp][] = [
@@ -12,7 +15,6 @@ const DEEDS: [deed: RegExp, name: RegExp][] = [
   [/^POST .*\/notification$/, /mute|notif/i],
   [/^(pinned|pinned_swap|pinMessages|unpinMessage|unpinAllMessages)$/, /pin/i],
   [/^POST .*\/conference$|^conference_(create|answer|repeat_call)$/, /call|answer|join|phone|dial|video|repeat/i],
-  [/^forwardMessage$/, /forward|send|redo/i],
   [/^set_donotdisturb$/, /disturb/i],
 ];
 const TWINS_MS = 500;
@@ -75,11 +77,11 @@ export class Laws {
 
   private judgeDeeds(): string[] {
     const { events, connections } = this.server.record;
-    const isOwn = ({ from, connection }: (typeof events)[number]) =>
+    const isOwn = ({ from, connection }: Events[number]) =>
       from === 'client' && connections[connection]?.userId === this.userId;
     // A deletion leaves anew when its line was lost soon after it.
     const deletions = events.slice(0, this.eventsSeen).filter(({ name }) => name === 'deleteMessage');
-    const isRepeat = (event: (typeof events)[number]) =>
+    const isRepeat = (event: Events[number]) =>
       deletions.some(({ payload }) => isDeepStrictEqual(payload, event.payload));
     const sent = events.slice(this.eventsSeen).filter((event) => isOwn(event) && !isRepeat(event));
     this.eventsSeen = events.length;
@@ -105,14 +107,21 @@ export class Laws {
   }
 
   /** Other servers than this one would take a message that comes a second time for a new one. */
-  private judgeRepeats(sent: { name: string; payload?: unknown }[]): string[] {
+  private judgeRepeats(sent: Events): string[] {
+    const { events } = this.server.record;
     const messages = sent.filter(({ name }) => name === 'sendMessage' || name === 'forwardMessage');
-    return messages.flatMap(({ name, payload }) =>
-      [Object(payload).localID].flat().flatMap((localID: string) => {
+    return messages.flatMap((event) =>
+      [Object(event.payload).localID].flat().flatMap((localID: string) => {
         const isFirst = !this.sentIds.has(localID);
         this.sentIds.add(localID);
         if (isFirst || this.hands.presses.some((press) => REPEATS.test(press.name))) return [];
-        return [`REPEATED: ${name} ${localID} has left again, though nobody asked for it`];
+        const echoes = events.filter(
+          ({ name, payload }) => name === 'newmessage' && Object(payload).localID === localID,
+        );
+        // A start asks whether what page storage still holds has arrived.
+        if (echoes.every((echo) => events.indexOf(echo) > events.indexOf(event))) return [];
+        const text = decipher(String(Object(event.payload).message ?? ''));
+        return [`REPEATED: ${event.name} "${text}" (${localID}) has left again, though nobody asked for it`];
       }),
     );
   }

@@ -15,8 +15,8 @@ const TAKES_BACK = /delete|clear|leave|cancel the forwarding/i;
 const GIVES_UP = /delete|clear|leave|edit|ArrowUp|forward|share/i;
 /** For all that waits to leave, once the line is well. */
 const SETTLING_MS = 40_000;
-/** Longer than anybody takes to undo what they have done. */
-const QUIET_MS = 4000;
+/** Longer than anybody takes to undo what they have done, and than a draft waits for the next key. */
+const QUIET_MS = 8000;
 /** For a page that begins anew to have all that the old one had. */
 const PATIENCE_MS = 15_000;
 

@@ -60,8 +60,11 @@ export function noteKeys(): void {
       if (key !== 'Enter') return;
       const early = dialogs().filter((each) => keyBegan - (shownAt.get(each) ?? 0) < SOONEST_ANSWER_MS);
       setTimeout(() => {
+        // A newer notice of the same may have taken its place.
+        const standing = dialogs().map(nameOf);
         for (const each of early)
-          if (!each.isConnected) notes.faults.push(`Enter answered "${nameOf(each)}" before anybody could read it`);
+          if (!each.isConnected && !standing.includes(nameOf(each)))
+            notes.faults.push(`Enter answered "${nameOf(each)}" before anybody could read it`);
       }, 100);
     },
     true,

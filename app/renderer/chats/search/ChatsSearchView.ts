@@ -161,9 +161,8 @@ export class ChatsSearchView extends BaseView<undefined, { state: PageState }> {
     showOutcome(this.$el, told ?? 'answered', hasHits);
     // An answer that is still on its way may put its hits on top.
     const isSettled = !outcomes.some((outcome) => outcome === 'pending' || outcome === 'lost');
-    // Keys that were pressed before may mean what has failed to come. Later ones choose from what stands there.
-    if (outcomes.includes('failed')) headerHits.show(this.searchString);
-    headerHits.show(this.searchString, isSettled ? rows : [], isSettled);
+    if (outcomes.includes('failed')) headerHits.showPart(this.searchString, isSettled ? rows : []);
+    else headerHits.show(this.searchString, isSettled ? rows : [], isSettled);
   }
 
   private releaseSections(): void {

@@ -35,6 +35,7 @@ export class Hits<Hit = unknown> {
   private answered = '';
   private found: readonly Hit[] = [];
   private isComplete = false;
+  private isPart = false;
   private marked?: Hit;
   private asked?: Asked;
 
@@ -76,6 +77,18 @@ export class Hits<Hit = unknown> {
     this.answered = text.trim();
     this.found = found;
     this.isComplete = isComplete;
+    this.isPart = false;
+    this.settle();
+  }
+
+  /**
+   * For the list: the same, when a part has failed to come. Whatever was pressed before may mean that, so no hit is marked
+   * until an arrow leads there.
+   */
+  showPart(text: string, found: readonly Hit[]): void {
+    this.show(text);
+    this.found = found;
+    this.isPart = true;
     this.settle();
   }
 
@@ -85,15 +98,12 @@ export class Hits<Hit = unknown> {
 
   private settle(): void {
     const { hits, asked } = this;
-    if (this.marked === undefined || !hits.includes(this.marked)) this.mark(hits[0]);
+    if (this.marked === undefined || !hits.includes(this.marked)) this.mark(this.isPart ? undefined : hits[0]);
     if (!asked || this.typed !== this.answered || (hits.length === 0 && !this.isComplete)) return;
     this.asked = undefined;
-    if (this.marked === undefined) {
-      this.typed = asked.box.value.trim();
-      return;
-    }
-    if (asked.steps !== 0) this.move(asked);
-    if (asked.enters.length > 0) this.pick(this.marked, asked);
+    if (asked.steps !== 0 && hits.length > 0) this.move(asked);
+    if (this.marked === undefined) this.typed = asked.box.value.trim();
+    else if (asked.enters.length > 0) this.pick(this.marked, asked);
   }
 
   private move({ steps, enters, wish }: Asked): void {

@@ -97,6 +97,19 @@ test('Enter waits for the next page when the first one holds nobody who may be p
   expect(picked).toEqual(['Anna']);
 });
 
+test('of an answer of which a part has failed, keys pick only what an arrow has led to since', async () => {
+  const picked: unknown[] = [];
+  const hits = new Hits({ mark() {}, pick: (hit) => picked.push(hit) });
+  stage.render(<SearchField hits={hits} />);
+  await page.getByRole('searchbox').click();
+  await userEvent.keyboard('anna{ArrowDown}{Enter}');
+  hits.showPart('anna', ['Joanna', 'Hannah']);
+  await userEvent.keyboard('{Enter}');
+  expect(picked).toEqual([]);
+  await userEvent.keyboard('{ArrowDown}{Enter}');
+  expect(picked).toEqual(['Joanna']);
+});
+
 /** As the header's box and the chats that it finds: whoever picks one writes on in there. */
 test.each<[string, Step[], string[], string]>([
   ['an arrow', ['anna{ArrowDown}', ANNA], ['entered Anna'], ''],

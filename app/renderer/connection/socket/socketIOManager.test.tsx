@@ -444,9 +444,10 @@ test('only the latest error that has a text and matters to the user is shown, an
   for (const code of [4000008, 4000006, 4999999, 4000033]) {
     await stage.server.knobs.emitTo(anna(), 'socketerror', { code, participantToken: 'hush' });
   }
-  // As when the user is removed from a group while typing there.
-  await stage.server.knobs.emitTo(anna(), 'socketerror', { code: 4100002, command: 'sendtyping' });
-  await expect.poll(() => logged.mock.calls).toHaveLength(5);
+  // As when the user is removed from a group while reading or typing there.
+  for (const command of ['sendtyping', 'draft', 'read_message'])
+    await stage.server.knobs.emitTo(anna(), 'socketerror', { code: 4100002, command });
+  await expect.poll(() => logged.mock.calls).toHaveLength(7);
   const alerts = document.querySelectorAll('#main-modal .popup-layout');
   expect([...alerts].map((alert) => alert.textContent)).toEqual([expect.stringContaining('Wrong login or password')]);
   expect(logged.mock.calls[0]).toEqual(['Socket error: {"code":4000008,"participantToken":"***"}']);

@@ -20,6 +20,9 @@ const PROCESS_ID_LENGTH = 16;
 /** What happens between a list's answer and a login that takes longer reaches nobody. */
 const QUICK_LOGIN_MS = 1000;
 
+/** Whoever is removed from a group while reading or typing there has asked for nothing that could have failed. */
+const UNASKED_COMMANDS = new Set<unknown>([SOCKET_ERRORS.TYPING, SOCKET_ERRORS.DRAFT, SOCKET_ERRORS.READING]);
+
 /**
  * The page's one realtime connection. When the server refuses its login, the token is renewed and the login repeated.
  * Whoever is refused the renewed one as well is signed out.
@@ -197,8 +200,7 @@ export class SocketIOManager {
       this.restarting.schedule(this.connect);
     } else if (this.ioNsp?.isLoggingIn) {
       this.ioNsp.startAnew();
-    } else if (command !== SOCKET_ERRORS.TYPING) {
-      // Whoever is removed from a group while typing has asked for nothing that could have failed.
+    } else if (!UNASKED_COMMANDS.has(command)) {
       showSocketError(code);
     }
   }

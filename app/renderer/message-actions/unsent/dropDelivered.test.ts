@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { socketIOManager } from '../../connection/socket';
 import { APP_EVENTS } from '../../core/bus';
 import { decryptText } from '../../core/cipher';
 import { MessagesCollection } from '../../records/messages';
@@ -62,4 +63,25 @@ test('a file that has arrived does not go up again when the quit has kept its co
   const shown = stage.hear(APP_EVENTS.NEW_LOCAL_MESSAGE);
   await resumeUploads();
   expect([shown, await keptFiles.read()]).toEqual([[], []]);
+});
+
+test('nor when its message leaves and is confirmed while the start still reads what was unsent', async () => {
+  const before = (await stage.payloads()).length;
+  const previews = stage.hear(APP_EVENTS.NEW_MESSAGE_REVIEW);
+  socketIOManager.disconnect();
+  await FileUploadHelper.handleUpload([new File(['The plan'], 'plan.bin')]);
+  for (const preview of previews) FileUploadHelper.handleSend(preview);
+  await expect.poll(() => unsentMessages.all().at(-1)).toMatchObject({ file: {}, isFileUploading: false });
+  startAnew();
+
+  const removal = vi.spyOn(keptFiles, 'remove').mockResolvedValue(undefined);
+  await stage.server.knobs.hold('/message/search');
+  const resuming = resumeUploads();
+  socketIOManager.connect();
+  await expect.poll(() => removal.mock.calls).toHaveLength(1);
+  const shown = stage.hear(APP_EVENTS.NEW_LOCAL_MESSAGE);
+  await stage.server.knobs.release();
+  await resuming;
+  expect([shown, (await stage.payloads()).length - before]).toEqual([[], 1]);
+  removal.mockRestore();
 });

@@ -15,14 +15,16 @@ import { UploadModel } from './UploadModel';
  */
 export async function resumeUploads(beforehand?: () => Promise<void>): Promise<void> {
   const isSameSession = loginUserManager.watchSession();
+  const unsentIds = () => unsentMessages.all().map(({ _id }) => _id);
+  // They may leave, and be confirmed, while the files are read.
+  const waitingIds = unsentIds();
   await keptFiles.settle();
   await beforehand?.();
   await dropDelivered();
   const files = [];
   for (const { message, options, open } of await keptFiles.read()) {
-    const { localID, roomID = '' } = message.socket;
     // The file has arrived, and its message waits for the line or the echo.
-    if (unsentMessages.inRoom(roomID).some(({ _id }) => _id === localID)) continue;
+    if ([...waitingIds, ...unsentIds()].includes(message.socket.localID)) continue;
     const opened = await open().catch((error) => log.error('An unsent file is unreadable:', loggable(error)));
     if (opened) files.push({ message, options, ...opened });
   }
