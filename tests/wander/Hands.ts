@@ -216,7 +216,7 @@ export class Hands {
     let hasCallCome = false;
     for (const end = Date.now() + PATIENCE_MS; Date.now() < end; found = await this.look()) {
       // It may have gone again by the last look.
-      hasCallCome ||= !isInCall && found.isInCall && !found.place;
+      hasCallCome ||= found.isInCall && !found.place;
       if (found.texts.some((each) => each.includes(text))) break;
       await page.waitForTimeout(100);
     }
