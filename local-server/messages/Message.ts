@@ -41,6 +41,12 @@ export function findMessage(state: ServerState, id: string | undefined): Message
   return selectMessages(state, 'WHERE id = ? AND NOT isDeleted', id)[0];
 }
 
+/** Nothing either for a reader who has deleted it for themselves. */
+export function findMessageFor(state: ServerState, readerId: string, id: string | undefined): Message | undefined {
+  const isHidden = 'SELECT 1 FROM hiddenMessages WHERE messageId = messages.id AND userId = ?';
+  return selectMessages(state, `WHERE id = ? AND NOT isDeleted AND NOT EXISTS (${isHidden})`, id, readerId)[0];
+}
+
 const OF_READER = `JOIN entries ON entries.userId = ? AND entries.roomID = ? WHERE ${VISIBLE}`;
 
 /** What the user can see of one chat. `rest` may narrow ("AND ..."), order and limit it. */

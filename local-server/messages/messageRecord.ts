@@ -3,7 +3,7 @@ import { pinnedInNotice } from '../pins/notices';
 import { pinFields } from '../pins/stored';
 import { reactionsField } from '../reactions/given';
 import { type Content, SENDER_TYPE } from './content';
-import { findMessage, type Message, mentionsIn } from './Message';
+import { findMessageFor, type Message, mentionsIn } from './Message';
 import { countReaders } from './readers';
 
 export type MessageRecord = ReturnType<typeof messageRecord>;
@@ -11,7 +11,7 @@ export type MessageRecord = ReturnType<typeof messageRecord>;
 /** The message as it is sent to this reader. */
 export function messageRecord(state: ServerState, message: Message, readerId: string) {
   const { serviceMessage, repliedMessageId, ...content } = message.content;
-  const replied = repliedMessageId === undefined ? undefined : findMessage(state, repliedMessageId);
+  const replied = repliedMessageId === undefined ? undefined : findMessageFor(state, readerId, repliedMessageId);
   const mentions = mentionsIn(content);
   return {
     ...content,
@@ -31,7 +31,7 @@ export function messageRecord(state: ServerState, message: Message, readerId: st
     ...(serviceMessage && {
       serviceMessage: {
         ...serviceMessage,
-        ...(serviceMessage.pinnedIds && pinnedInNotice(state, serviceMessage.pinnedIds)),
+        ...(serviceMessage.pinnedIds && pinnedInNotice(state, readerId, serviceMessage.pinnedIds)),
         userFrom: serviceMessage.userFrom && {
           ...serviceMessage.userFrom,
           ...shownUser(state, serviceMessage.userFrom._id),

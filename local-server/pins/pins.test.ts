@@ -32,15 +32,17 @@ test('each reader has the pins for all and their own, numbered by the age of the
   expect(await listOf(ben)).toEqual([[two, 1]]);
 });
 
-test('a deleted message leaves the list and its notice', async () => {
+test.each([true, false])('a deleted message leaves the list and its notice, for all: %s', async (delForAll) => {
   const { anna, ben, room, ids, listOf } = await startWithThreeMessages();
   const [notice] = (await anna.emit('pinMessages', wish([ids[0]], true, true))).newmessage ?? [];
   expect(notice.serviceMessage).toMatchObject({ actionType: 22, message: { _id: ids[0], type: 1, isDeleted: 0 } });
 
-  await anna.emit('deleteMessage', { messageID: [ids[0]], delForAll: true });
-  expect((await ben.news()).messagesUnpinned).toEqual([{ chatId: room, ids: [ids[0]] }]);
+  const deletion = await (delForAll ? anna : ben).emit('deleteMessage', { messageID: [ids[0]], delForAll });
+  expect(deletion.messagesUnpinned).toEqual([{ chatId: room, ids: [ids[0]] }]);
   expect(await listOf(ben)).toEqual([]);
-  expect((await ben.ask(`GET /message/${notice._id}`)).serviceMessage.message).toEqual({ _id: ids[0], isDeleted: 1 });
+  const pinned = async (reader: Client) => (await reader.ask(`GET /message/${notice._id}`)).serviceMessage.message;
+  expect(await pinned(ben)).toEqual({ _id: ids[0], isDeleted: 1 });
+  expect(await pinned(anna)).toMatchObject({ isDeleted: Number(delForAll) });
 });
 
 test('in a channel only an administrator pins and unpins', async () => {

@@ -90,7 +90,10 @@ export class Ledger {
     for (const end = Date.now() + SETTLING_MS; Date.now() < end; await this.app.page.waitForTimeout(500)) {
       const now = await this.lookAtAll();
       const isOnline = this.server.state.lines.of(this.userId).some(({ isStandIn }) => !isStandIn);
-      if (!isOnline || !isDeepStrictEqual(now, seen)) [seen, since] = [now, Date.now()];
+      // A text on its way has raised its chat in this page alone.
+      const unsent = await this.app.page.evaluate(() => localStorage.getItem('ls_unsent_messages')).catch(() => null);
+      const isQuiet = isOnline && !unsent?.includes('"isSending":true') && isDeepStrictEqual(now, seen);
+      if (!isQuiet) [seen, since] = [now, Date.now()];
       if (Date.now() - since > QUIET_MS) return seen;
     }
     return undefined;
