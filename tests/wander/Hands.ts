@@ -111,10 +111,10 @@ export class Hands {
       this.log(`  (which hits the ${kind} "${name}")`);
       this.presses.push({ name, at: Date.now() });
     }
-    const hit = hits.at(-1);
-    this.chosenChat = hit?.kind === 'chat' && !isRight ? hit.name : undefined;
+    const [aim] = await page.evaluate(() => notes.aims.splice(0)).catch(() => []);
+    this.chosenChat = aim?.kind === 'chat' && !isRight ? aim.name : undefined;
     // Amid what stands there, the next words would tear those before.
-    if (hit?.kind === 'field') await page.keyboard.press('Control+End').catch(() => {});
+    if (hits.at(-1)?.kind === 'field') await page.keyboard.press('Control+End').catch(() => {});
     await page.waitForTimeout(restMs).catch(() => {});
   }
 

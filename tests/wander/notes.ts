@@ -5,6 +5,8 @@ declare global {
   var notes: {
     /** What the last presses of the mouse have hit: rows move while the hand is on its way. */
     hits: Thing[];
+    /** Where the button went down: it may come up over another row. */
+    aims: (Thing | undefined)[];
     /** What should not have been, in words. */
     faults: string[];
   };
@@ -23,7 +25,7 @@ export interface SendInSight {
 
 /** In every window, from its first line on, after `openEyes`. */
 export function noteKeys(): void {
-  globalThis.notes = { faults: [], hits: [] };
+  globalThis.notes = { faults: [], hits: [], aims: [] };
   const LEADS = /^(Tab|Arrow|Home|End|Page|Enter|Escape)/;
   const SOONEST_ANSWER_MS = 200;
   let key = '';
@@ -49,6 +51,7 @@ export function noteKeys(): void {
     ({ target }) => {
       key = '';
       pointedAt = target as Node;
+      notes.aims.push(target instanceof Element ? eyes.thingAt(target) : undefined);
     },
     true,
   );

@@ -92,6 +92,14 @@ test("an own message shows its way to the reader, and only the server's id becom
   expect(chat.get('lastOutgoingMessageSeenBy')).toBe(true);
 });
 
+test('a message from another device takes the place of an earlier one that has not left here', () => {
+  const chat = chatWith();
+  onBus('NEW_LOCAL_MESSAGE', localCopy(roomID, 5));
+  onBus('NEW_MESSAGE', outgoing(roomID, 9));
+  onBus('UPDATE_MESSAGE', { ...localCopy(roomID, 5), isSending: false, isFailed: true });
+  expect(chat.toJSON()).toMatchObject({ lastMessageText: 'Text 9' });
+});
+
 test.each([
   ['all', 0, messageId(5)],
   ['not all', 1, messageId(3)],

@@ -12,6 +12,9 @@ import { recountMentions, refreshChat } from './refreshChat';
 const NOT_FROM_THE_FIELD: unknown[] = [MESSAGE_TYPE.LOCATION, MESSAGE_TYPE.STICKER, MESSAGE_TYPE.SERVICE];
 const EDITABLE: unknown[] = [MESSAGE_TYPE.TEXT, MESSAGE_TYPE.FILE, MESSAGE_TYPE.NERLODOCUMENT];
 
+/** The local ids of this page's messages. Each is older than those that were written here after it. */
+const writtenHere = new Set<unknown>();
+
 function raisedCounters(chat: ChatModel, message: ChatMessage): ChatAttributes {
   const isNamed = message.mentionedUserId === loginUserManager.getUserId();
   // A mention by an entity and one by `mentionedUserId` count apart, also within one message.
@@ -51,6 +54,7 @@ function asLast(message: ChatMessage): ChatAttributes {
  */
 export function takeMessage(chat: ChatModel, message: ChatMessage, isLocal: boolean): void {
   const last = chat.get('lastMessage');
+  if (isLocal) writtenHere.add(message.localID);
   if (!isLocal && isKnown(message, last)) {
     // The later of the two may have come first. Only the server knows whether this one has been counted.
     if (message._id !== last?.messageId) refreshChat(chat.roomID ?? '');
@@ -61,8 +65,9 @@ export function takeMessage(chat: ChatModel, message: ChatMessage, isLocal: bool
   // Answering from far above reads nothing of what lies between. A closed chat hears of what another device has sent.
   const isAllRead = isOwn && !isLocal && (isOpen || chat.hasServerEntry) && !chat.get('unreadCount');
   const isUnread = !isOpen && message.direction === MESSAGE_DIRECTION.INCOMING && chat.countsAsUnread(message);
-  // The later of two own messages stays in the row, where its failure must show.
-  const isOvertaken = isOwn && !isLocal && last?.isSending && last.localID !== message.localID;
+  // The later of two own messages stays in the row, where its failure must show. One from elsewhere is later.
+  const isEarlier = !isLocal && last?.localID !== message.localID && writtenHere.has(message.localID);
+  const isOvertaken = isOwn && last?.isSending && isEarlier;
   chat.set({
     ...(isUnread && raisedCounters(chat, message)),
     ...(isAllRead && { lastReadMessageId: message._id }),
