@@ -127,7 +127,8 @@ export class Ledger {
       if (rooms[0] && roomID && rooms[0] !== roomID && !found.isComment && !wasPressed(GIVES_UP, at))
         return [`MISSENT: "${text}" for ${chat} has arrived in ${rooms}`];
       if (rooms.length > 0 || isWaiting || this.fate.closedChats.has(String(chat))) return [];
-      const isGivenUp = wasPressed(isSent ? TAKES_BACK : GIVES_UP, at) || (found.isEdit && wasPressed(/^(Escape|Cancel)$/, at));
+      const isGivenUp =
+        wasPressed(isSent ? TAKES_BACK : GIVES_UP, at) || (found.isEdit && wasPressed(/^(Escape|Cancel)$/, at));
       return isGivenUp ? [] : [`LOST: "${text}" for ${chat}${isSent ? ', which was sent' : ''}`];
     });
   }
