@@ -503,8 +503,13 @@ test('the end of a draft is not entrusted to a socket that only seems alive', as
   await expect.poll(draftOnServer).toBe(undefined);
 });
 
-test('what left just before a crash does not leave again, though page storage has not heard of it', async () => {
+test.each([
+  ['though page storage has not heard of it', false],
+  ['though the line goes while the server is asked whether it has it', true],
+])('what left just before a crash does not leave again, %s', async (_case, isCut) => {
+  const { knobs } = stage.server;
   const arrived = async () => (await stage.server.record()).events.filter(({ name }) => name === 'sendMessage').length;
+  const questions = async () => (await stage.server.requests('/message/search')).map(({ status }) => status);
   socketIOManager.disconnect();
   await keys('One{Enter}Two{Enter}');
   const stored = { ...localStorage };
@@ -518,6 +523,16 @@ test('what left just before a crash does not leave again, though page storage ha
   unsentMessages.start()();
   Object.assign(localStorage, stored);
   expect(unsentMessages.all()).toHaveLength(2);
+  if (isCut) {
+    await knobs.hold('/message/search');
+    await knobs.dropRequest({ path: '/message/search' });
+    await returnOnline();
+    await expect.poll(async () => (await questions()).at(-1)).toBe(undefined);
+    socketIOManager.disconnect();
+    await knobs.release();
+    await expect.poll(async () => (await questions()).at(-1)).toBe(0);
+    await draftOnServer();
+  }
   await returnOnline();
   await expect.poll(() => unsentMessages.all()).toEqual([]);
   expect(await arrived()).toBe(2);

@@ -29,8 +29,11 @@ const COMPARE_AGAIN_MS = 10_000;
  */
 const READ_LIMIT_MS = 28_000;
 
-/** A crash takes the last second from page storage. So what waits there at a start may have left. */
-let mayHaveLeft = true;
+/**
+ * A crash takes the last second from page storage. So what waits there at a start may have left: in these chats, until the
+ * server has said so or not.
+ */
+let doubted: Set<string> | undefined;
 
 const draftIn = ({ name, payload }: ClientEvent): DraftNotice | undefined =>
   name === 'draft' ? asRecord(payload) : undefined;
@@ -98,7 +101,7 @@ function forgetAll(): void {
   for (const draft of byRoom.values()) draft.stopTimers();
   byRoom.clear();
   unfinishedWork.clear();
-  mayHaveLeft = true;
+  doubted = undefined;
 }
 
 /**
@@ -122,13 +125,16 @@ function roomsOfMessages(): string[] {
 }
 
 /** The server ends a chat's draft for a message that has waited, and another device may have written it meanwhile. */
-async function compareBeforeMessages(roomID: string, isAtStart: boolean): Promise<void> {
+async function compareBeforeMessages(roomID: string): Promise<void> {
   const letLeave = once(socketIOManager.holdBack((event) => messageIn(event)?.roomID === roomID));
   const timer = setTimeout(letLeave, READ_LIMIT_MS);
-  const unsent = isAtStart ? unsentMessages.inRoom(roomID) : [];
-  await Promise.all([compareAfterOutage(roomID), dropDeliveredIn(roomID, unsent, READ_LIMIT_MS)]);
+  await Promise.all([compareAfterOutage(roomID), doubted?.has(roomID) && dropDoubted(roomID)]);
   clearTimeout(timer);
   letLeave();
+}
+
+async function dropDoubted(roomID: string): Promise<void> {
+  if (await dropDeliveredIn(roomID, unsentMessages.inRoom(roomID), READ_LIMIT_MS)) doubted?.delete(roomID);
 }
 
 async function compareAfterOutage(roomID: string): Promise<void> {
@@ -166,9 +172,9 @@ async function compareAfterOutage(roomID: string): Promise<void> {
 
 function compareAll(): void {
   const unsettled = [...byRoom].filter(([, draft]) => draft.mayDiffer).map(([roomID]) => roomID);
-  for (const roomID of new Set([...takeWaiting(), ...roomsOfMessages(), ...unsettled]))
-    void compareBeforeMessages(roomID, mayHaveLeft);
-  mayHaveLeft = false;
+  const ofMessages = roomsOfMessages();
+  doubted ??= new Set(ofMessages);
+  for (const roomID of new Set([...takeWaiting(), ...ofMessages, ...unsettled])) void compareBeforeMessages(roomID);
 }
 
 /**

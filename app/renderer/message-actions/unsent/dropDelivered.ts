@@ -27,14 +27,20 @@ export async function dropDelivered(): Promise<void> {
   await Promise.all(byRoom.map((room) => dropDeliveredIn(...room)));
 }
 
+/** Answers whether the server has. */
 export async function dropDeliveredIn(
   roomID: string,
   copies: MessageAttributes[],
   patienceMs = PATIENCE_MS,
-): Promise<void> {
-  if (copies.length === 0) return;
-  // The client has logged the failure.
-  await askAndDrop(roomID, copies, AbortSignal.timeout(patienceMs)).catch(() => {});
+): Promise<boolean> {
+  if (copies.length === 0) return true;
+  try {
+    await askAndDrop(roomID, copies, AbortSignal.timeout(patienceMs));
+    return true;
+  } catch {
+    // The client has logged the failure.
+    return false;
+  }
 }
 
 async function askAndDrop(roomID: string, copies: MessageAttributes[], signal: AbortSignal): Promise<void> {
