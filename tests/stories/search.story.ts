@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright';
 import { expect as expectSight } from 'playwright/test';
 import type { RecordedRequest } from '../../local-server';
 import { expect, test } from '../support';
@@ -119,6 +120,29 @@ test('who types a name, an arrow, Enter and the message in one go writes to whom
   await keyboard.type('See you');
   await sight(field).toHaveValue(`${vera.login}See you`);
   await sight(messageField(anna)).toHaveText('');
+});
+
+test('"Try again" leaves the keyboard to the search, and the next keys choose from the hits', async ({
+  anna,
+  server,
+}) => {
+  const [annas, ben, vera] = server.accounts;
+  const { page } = anna;
+  const field = page.getByRole('searchbox');
+  for (const { id } of [vera, ben]) server.knobs.write(id, annas.id, 'Good morning');
+  for (const again of [(retry: Locator) => retry.press('Enter'), (retry: Locator) => retry.click()]) {
+    await field.fill('');
+    await openChat(anna, ben.name);
+    await page.route(/\/search\?.*&type=1&/, (route) => route.fulfill({ status: 500, body: '' }), { times: 1 });
+    await field.click();
+    await page.keyboard.type(vera.name);
+    await again(anna.button('Try again'));
+    for (const key of ['ArrowDown', 'Enter']) await page.keyboard.press(key);
+    await page.keyboard.type('See you');
+    await sight(page.locator('.dialog .js-heading-name')).toHaveText(vera.name);
+    await sight(messageField(anna)).toHaveText('See you');
+    await messageField(anna).fill('');
+  }
 });
 
 test('the first chat of the day, opened from its calls, takes what is typed next', async ({ anna, server }) => {

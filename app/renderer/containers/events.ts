@@ -10,6 +10,8 @@ declare module '../core/bus' {
     [APP_EVENTS.HEADER_SEARCH_CANCEL]: [];
     /** From a search's field the user goes on by keyboard, to what it has found. */
     [APP_EVENTS.HEADER_INPUT_BLUR]: [];
+    /** What was pressed beside the hits has gone: the next keys choose from them. */
+    [APP_EVENTS.HEADER_INPUT_FOCUS]: [];
     /** Empties the header's search. */
     [APP_EVENTS.HEADER_SEARCH_FINISH]: () => void;
   }

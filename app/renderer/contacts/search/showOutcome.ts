@@ -1,4 +1,5 @@
 import { offlineManager } from '../../connection/offline';
+import { APP_EVENTS, channel } from '../../core/bus';
 import { createI18nModule, localizationManager } from '../../core/i18n';
 import { searchResultsTranslations } from '../../records/chats';
 import template from './searchNotice.hbs';
@@ -15,8 +16,10 @@ export function showOutcome($panel: JQuery, outcome: SearchOutcome, hasHits: boo
   $panel.find('.show-status--load').css('display', outcome === 'pending' ? 'flex' : 'none');
   const isLost = outcome === 'lost' || offlineManager.hasNoConnection;
   $panel.find('.offline-network').css('display', isLost ? 'flex' : 'none');
-  $panel
-    .find('.js-search-notice')
+  const $notice = $panel.find('.js-search-notice');
+  // "Try again" goes with the keyboard, which the open chat would get.
+  if ($notice.has(':focus').length > 0) channel('search-channel').trigger(APP_EVENTS.HEADER_INPUT_FOCUS);
+  $notice
     .html(template({ text, retryLabel: hasFailed && searchTexts().t('try-again') }))
     .prop('hidden', !hasFailed && (outcome !== 'answered' || hasHits));
 }

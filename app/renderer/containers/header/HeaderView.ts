@@ -58,6 +58,7 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
       () => channel('search-channel').stopReplying(APP_EVENTS.HEADER_SEARCH_FINISH, finishSearch),
       stopFollowingSearch,
     ];
+    this.listenTo(channel('search-channel'), APP_EVENTS.HEADER_INPUT_FOCUS, () => this.searchField?.takeKeyboard());
     this.listenTo(channel('app-channel'), APP_EVENTS.APP_NERLO_MODULES, this.handleGettingNerloModules);
     this.listenTo(appStateManager.state, 'change:featuresInfo', this.showTelephony);
     // Another device may have changed the profile or do-not-disturb while this one could not hear of it.

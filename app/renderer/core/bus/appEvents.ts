@@ -101,6 +101,7 @@ export const APP_EVENTS = Object.freeze({
   HEADER_SEARCH_CANCEL: 'header:search:cancel',
   HEADER_SEARCH_FINISH: 'header:search:finish',
   HEADER_INPUT_BLUR: 'header:input:blur',
+  HEADER_INPUT_FOCUS: 'header:input:focus',
   LOCALIZATION_GET_FORMATING: 'localization:get:formating',
   LOCALIZATION_GET_PLURAL: 'localization:get:plural',
   LOCALIZATION_GET_TEXT: 'localization:get:text',

@@ -69,6 +69,10 @@ export class SearchComponent extends BaseView<SearchInputModel, SearchOptions> {
   @Event('click .js-search-clear')
   clearSearch(event?: JQuery.TriggeredEvent): void {
     this.handleSearchCancel(event);
+    this.takeKeyboard();
+  }
+
+  takeKeyboard(): void {
     takeFocus(this.$input[0]);
   }
 
