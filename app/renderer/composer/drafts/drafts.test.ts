@@ -538,6 +538,19 @@ test.each([
   expect(await arrived()).toBe(2);
 });
 
+test('after a start, a message that waits for "Redo" has no new one wait for the search of its chat', async () => {
+  const arrived = async () => (await stage.server.record()).events.filter(({ name }) => name === 'sendMessage').length;
+  goOffline();
+  await keys('Failed{Enter}');
+  expect(unsentMessages.all()).toMatchObject([{ isFailed: true }]);
+  forgetPage();
+  await stage.server.knobs.hold('/message/search');
+  await returnOnline();
+  await keys('New{Enter}');
+  await expect.poll(arrived, { timeout: 5000 }).toBe(1);
+  await stage.server.knobs.release();
+});
+
 test('a draft and its quote stay away also when the server took long to confirm them', async () => {
   const question = await stage.said('Lunch?');
   await keys('Yes');

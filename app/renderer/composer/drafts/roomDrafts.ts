@@ -134,7 +134,7 @@ async function compareBeforeMessages(roomID: string): Promise<void> {
 }
 
 async function dropDoubted(roomID: string): Promise<void> {
-  if (await dropDeliveredIn(roomID, unsentMessages.inRoom(roomID), READ_LIMIT_MS)) doubted?.delete(roomID);
+  if (await dropDeliveredIn(roomID, unsentMessages.waitingIn(roomID), READ_LIMIT_MS)) doubted?.delete(roomID);
 }
 
 async function compareAfterOutage(roomID: string): Promise<void> {

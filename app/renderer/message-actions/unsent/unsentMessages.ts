@@ -149,6 +149,11 @@ class UnsentMessages {
     return this.all().filter((local) => local.roomID === roomID);
   }
 
+  /** Those that leave by themselves when the line is there. */
+  waitingIn(roomID: string): MessageAttributes[] {
+    return this.inRoom(roomID).filter(({ localID }) => this.byLocalId.get(localID)?.isInOutbox);
+  }
+
   all(): MessageAttributes[] {
     return [...this.current.values()].map(({ local }) => ({ ...local }));
   }
