@@ -102,6 +102,7 @@ export class Hands {
     if (!target) return this.log('  (which is not there)');
     this.presses.push({ name: thing.name, at: Date.now() });
     this.isAtKeys = false;
+    await page.evaluate(() => notes.aims.splice(0)).catch(() => {});
     await page.mouse.click(target.x, target.y, { button: isRight ? 'right' : 'left' }).catch(() => {});
     if (secondAfterMs) await pressAgain(page, secondAfterMs).catch(() => {});
     const pressed = await page.evaluate(() => notes.hits.splice(0)).catch(() => []);
