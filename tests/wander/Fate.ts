@@ -19,6 +19,8 @@ const TOKEN_LIFE_MS = 10_000;
 export class Fate {
   /** What waited there to be sent went with the chat. */
   readonly closedChats = new Set<string>();
+  /** A killed program has not yet written the last second. */
+  crashedAt = 0;
   private readonly events: Record<string, Event>;
   private expiredAt = 0;
 
@@ -60,6 +62,7 @@ export class Fate {
     this.log(`  (${what})`);
     // Typed text is kept 400 ms after the last key.
     await app.page.waitForTimeout(600);
+    if (what === 'crash') this.crashedAt = Date.now();
     if (what === 'crash') await app.kill();
     if (what === 'crash') await app.start();
     if (what === 'quit') await app.restart();

@@ -159,6 +159,8 @@ export class Hands {
       await this.app.page.waitForTimeout(30);
     }
     if (isHeld) await keyboard.up(key);
+    const hits = await this.app.page.evaluate(() => notes.hits.splice(0)).catch(() => []);
+    for (const { name } of hits) this.presses.push({ name, at: Date.now() });
     await this.app.page.waitForTimeout(restMs);
   }
 

@@ -17,6 +17,8 @@ const GIVES_UP = /delete|clear|leave|edit|ArrowUp|forward|share|cancel sending/i
 const SETTLING_MS = 40_000;
 /** Longer than anybody takes to undo what they have done, and than a draft waits for the next key. */
 const QUIET_MS = 8000;
+/** Until a text is kept, and page storage written. */
+const KEEPING_MS = 1500;
 /** For a page that begins anew to have all that the old one had. */
 const PATIENCE_MS = 15_000;
 
@@ -127,6 +129,7 @@ export class Ledger {
       if (rooms[0] && roomID && rooms[0] !== roomID && !found.isComment && !wasPressed(GIVES_UP, at))
         return [`MISSENT: "${text}" for ${chat} has arrived in ${rooms}`];
       if (rooms.length > 0 || isWaiting || this.fate.closedChats.has(String(chat))) return [];
+      if (at < this.fate.crashedAt && this.fate.crashedAt - at < KEEPING_MS) return [];
       const isGivenUp =
         wasPressed(isSent ? TAKES_BACK : GIVES_UP, at) || (found.isEdit && wasPressed(/^(Escape|Cancel)$/, at));
       return isGivenUp ? [] : [`LOST: "${text}" for ${chat}${isSent ? ', which was sent' : ''}`];

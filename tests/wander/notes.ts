@@ -84,7 +84,9 @@ export function noteKeys(): void {
     (event) => {
       if (event.detail > 0) return notePress(event);
       const pressed = event.isTrusted && key && event.target === document.activeElement && event.target;
-      if (!(pressed instanceof HTMLElement) || ledTo.has(pressed)) return;
+      if (!(pressed instanceof HTMLElement)) return;
+      notePress(event);
+      if (ledTo.has(pressed)) return;
       // What opens may offer its own answer to the keys, and there a blank also takes back the tick that the mouse has set.
       const isTick = pressed.matches('input');
       const isOwnAnswer = isTick || !pressed.contains(pointedAt);
