@@ -189,7 +189,10 @@ export class Hands {
   private async resize({ width, height }: Deed & { does: 'resize' }): Promise<void> {
     await this.app.inHost(
       ({ container, TYPES }, size) => {
-        container.get(TYPES.ApplicationStateService).getMainWindow().setBounds(size);
+        const window = container.get(TYPES.ApplicationStateService).getMainWindow();
+        // It begins maximised, and would stay so.
+        window.unmaximize();
+        window.setBounds(size);
       },
       { width, height },
     );
