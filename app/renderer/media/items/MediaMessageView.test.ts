@@ -180,6 +180,17 @@ test.each([
   repeat.mockRestore();
 });
 
+test.each(['application/pdf', 'audio/mpeg', 'image/png', 'video/mp4'])(
+  'an upload of %s that has ended leaves no sign',
+  (mimeType) => {
+    const record = uploading(mimeType, { metaData: { videoPreviewUri: 'p' } });
+    const [item, sent] = [record, { ...record, isFileUploading: false }].map((each) => stage.showItem(each));
+    item?.model.set({ isFileUploading: false, fileUploadProgress: 99 });
+    const look = ({ $el }: { $el: JQuery }) => [...$el.find('button:visible')].map(({ ariaLabel }) => ariaLabel);
+    expect(item && [look(item), textOf(item)]).toEqual(sent && [look(sent), textOf(sent)]);
+  },
+);
+
 test.each<[string, () => unknown, number]>([
   ['Continue', () => page.getByRole('button', { name: 'Continue' }).click(), 0],
   ['Stop', () => page.getByRole('button', { name: 'Stop' }).click(), 1],

@@ -178,9 +178,8 @@ export class MediaMessageView extends BaseView<MessageModel, MediaMessageOptions
 
   /** A read mark or a reaction leaves it as it is: its picture is not asked for again. */
   private draw(markup: string): void {
-    // An upload has changed more than its progress, and links are no part of the markup.
-    const isChanged = this.mediaType === LINK || this.el.hasAttribute('data-uploading');
-    if (markup === this.drawn && !isChanged) return;
+    // Links are no part of the markup.
+    if (markup === this.drawn && this.mediaType !== LINK) return;
     this.drawn = markup;
     this.stopAwaitingLine?.();
     this.$el.html(markup);
@@ -200,7 +199,10 @@ export class MediaMessageView extends BaseView<MessageModel, MediaMessageOptions
     const { isFileUploading, isFailed, fileUploadProgress = 0 } = this.model.attributes;
     const isOnItsWay = Boolean(isFileUploading && !isFailed && !this.options.isLocal && !this.options.isReplied);
     this.el.toggleAttribute('data-uploading', isOnItsWay);
-    if (isOnItsWay) showUploadProgress(this.$el, fileUploadProgress);
+    if (!isOnItsWay) return;
+    showUploadProgress(this.$el, fileUploadProgress);
+    // It takes the place of what the markup has there.
+    this.drawn = undefined;
   }
 
   private renderAudio(): void {
