@@ -223,6 +223,15 @@ test('a map with words stays inside its bubble in a narrow chat', () => {
   expect([map.left - bubble.left, bubble.right - map.right]).toEqual([4, 4]);
 });
 
+test('words beside a tall picture have room', () => {
+  const thumb = { name: 'a', frame: { width: 400, height: 3000 } };
+  const { el } = show({
+    ...withFile('image/png', { thumb }),
+    ...saying('Here is what I see when I open the settings'),
+  });
+  expect(el.querySelector('.message__babble')?.clientWidth).toBeGreaterThanOrEqual(240);
+});
+
 test("the corners follow the height; on the author's side only where a run begins", async () => {
   const run = rows.show(messageAt(0), messageAt(1)).el.parentElement as HTMLElement;
   const [bubble, next] = run.querySelectorAll<HTMLElement>('.message__babble') as unknown as [HTMLElement, HTMLElement];
