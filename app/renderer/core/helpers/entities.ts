@@ -54,17 +54,31 @@ export function isUrlsInEntities(entities: readonly TextEntity[] | null | undefi
   return entities?.some(isLink) ?? false;
 }
 
+/** In "Ben <ben@example.com>" or "mail:ben@example.com". */
+const BEFORE_MAIL_NAME = /^[^/@]*[<>()[\]"«„“:;,](?=[^/@]*@)/;
+const BEHIND_ADDRESS = /[.,:;!?»”’…]/;
+
+/** Without the signs of the sentence around it. A bracket that the address has opened belongs to it. */
+function withoutPunctuation({ 0: found, 1: scheme, index }: RegExpExecArray) {
+  const before = scheme ? 0 : (BEFORE_MAIL_NAME.exec(found)?.[0].length ?? 0);
+  let unopened = 0;
+  for (const letter of found.slice(before)) unopened += Number(letter === ')') - Number(letter === '(');
+  let end = found.length;
+  for (; end > before; end--) {
+    const last = found.charAt(end - 1);
+    if (last === ')' && unopened > 0) unopened--;
+    else if (!BEHIND_ADDRESS.test(last)) break;
+  }
+  return { type: MESSAGE_ENTITY_TYPE.URL, offset: index + before, length: end - before };
+}
+
 /** Of the latest text: whoever draws one asks for its addresses several times. */
 let latest: { text: string; addresses: TextEntity[] } = { text: '', addresses: [] };
 
 function findAddresses(text: string): TextEntity[] {
   if (latest.text === text) return latest.addresses;
   const matches = [...text.matchAll(LINK_PATTERN)].filter(({ 2: domain }) => !domain || isTLDSValid(domain));
-  const addresses = matches.map(({ 0: { length }, index: offset }) => ({
-    type: MESSAGE_ENTITY_TYPE.URL,
-    offset,
-    length,
-  }));
+  const addresses = matches.map(withoutPunctuation);
   latest = { text, addresses };
   return addresses;
 }

@@ -77,7 +77,15 @@ test.each([
 
 test.each([
   ['see example.com, then пример.рф.', ['example.com', 'пример.рф']],
-  ['(https://example.com/a_(b)) 10.0.0.1:8080/x', ['https://example.com/a_(b))', '10.0.0.1:8080/x']],
+  ['(https://example.com/a_(b)) 10.0.0.1:8080/x', ['https://example.com/a_(b)', '10.0.0.1:8080/x']],
+  [
+    'Ben <ben@example.com>, (help@example.com), mail:anna@example.com',
+    ['ben@example.com', 'help@example.com', 'anna@example.com'],
+  ],
+  [
+    '«https://example.com/a» (see https://example.com/b?c=(d).) https://a:b@example.com/!',
+    ['https://example.com/a', 'https://example.com/b?c=(d)', 'https://a:b@example.com/'],
+  ],
   ['example.COM example.shop a.com.comment report.txt', []],
 ])('the links of "%s" are %j', (text, links) => {
   expect(getAllUrlsFromTextAndEntities(text)?.map((link) => link.text)).toEqual(links);
