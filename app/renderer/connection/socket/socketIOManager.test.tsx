@@ -429,6 +429,8 @@ test('says that there is no connection for as long as the server confirms no log
   await stage.server.knobs.behave();
   await expect.element(bar).not.toBeVisible();
   expect(socketIOManager.isLoginned).toBe(true);
+  // All that has been missed is asked for when somebody hears again, and not at each try.
+  expect(heard.filter((event) => event === 'reconnect').length).toBeLessThan(2);
 });
 
 test('an "empty process id" brings new connections with new ids: at once, then after growing pauses', async () => {

@@ -35,6 +35,8 @@ export class SocketIOManager {
   private isReconnected = false;
   /** When the login that is under way left together with `SOCKET_RECONNECT`. */
   private loginAnnouncedAt?: number;
+  /** No login has been confirmed since the last `SOCKET_RECONNECT`. The next one brings `SOCKET_BEGINS_TO_HEAR`. */
+  private isCatchUpDue = false;
   /** With the last login on this connection. Sent again, it would only be refused again. */
   private offeredToken?: string;
   /** Because the one before it had been refused. */
@@ -160,6 +162,7 @@ export class SocketIOManager {
       .on('logined', () => {
         this.restarting.reset();
         this.refreshing.reset();
+        this.isCatchUpDue = false;
         offlineManager.handleLine(true);
         const isQuick = performance.now() - (this.loginAnnouncedAt ?? Number.NEGATIVE_INFINITY) < QUICK_LOGIN_MS;
         if (!isQuick) channel('socket-channel').trigger(APP_EVENTS.SOCKET_BEGINS_TO_HEAR);
@@ -171,7 +174,7 @@ export class SocketIOManager {
 
   private sendLogin(): boolean {
     const token = this.ioNsp && loginUserManager.getTokenFor(this.ioNsp.address);
-    this.loginAnnouncedAt = this.isReconnected ? performance.now() : undefined;
+    this.loginAnnouncedAt = this.isReconnected && !this.isCatchUpDue ? performance.now() : undefined;
     if (!token) return false;
     this.offeredToken = token;
     this.ioNsp?.logIn({ token, processId: this.processId, UUID: loginUserManager.getUUID(), client: 'web' });
@@ -181,7 +184,10 @@ export class SocketIOManager {
   private handleConnect(): void {
     this.renewedToken = undefined;
     if (!this.sendLogin()) return;
-    if (this.isReconnected) channel('socket-channel').trigger(APP_EVENTS.SOCKET_RECONNECT);
+    if (this.loginAnnouncedAt !== undefined) {
+      this.isCatchUpDue = true;
+      channel('socket-channel').trigger(APP_EVENTS.SOCKET_RECONNECT);
+    }
     this.isReconnected = false;
     this.isConnecting = false;
     this.log.debug(`Socket connected${timeStamp()}`);
