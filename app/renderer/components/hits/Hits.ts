@@ -59,7 +59,8 @@ export class Hits<Hit = unknown> {
   press(box: HTMLInputElement, step: number): boolean {
     const { enter } = this.list;
     if (!this.typed || (enter && step < 0)) {
-      if (step > 0) enter?.();
+      // Too short a text is searched for by nobody, and the list does not answer it.
+      if (step > 0 && !box.value.trim()) enter?.();
       return false;
     }
     this.asked ??= { box, text: box.value, steps: 0, enters: [] };

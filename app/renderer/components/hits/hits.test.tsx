@@ -149,3 +149,13 @@ test('where the hit leads to nothing that can be written in, the next words stan
   await userEvent.keyboard('a');
   await expect.element(page.getByRole('searchbox')).toHaveValue('vera');
 });
+
+test('an arrow behind a text that is too short to be searched for leads into no list', async () => {
+  const did: string[] = [];
+  const hits = new Hits({ mark() {}, pick() {}, enter: () => did.push('entered') });
+  const model = new SearchInputModel({ hits, onSearch() {}, onCancel() {} });
+  stage.show(new SearchComponent({ model }));
+  await page.getByRole('searchbox').click();
+  await userEvent.keyboard('an{ArrowDown}');
+  expect(did).toEqual([]);
+});
