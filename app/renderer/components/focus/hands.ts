@@ -159,8 +159,8 @@ export function isStrayEscape(event: KeyboardEvent): boolean {
 }
 
 /** What stands in the field now has come by itself, while the user may still wait for the answer to the last Enter. */
-export function ignoreEnter(): void {
-  entered = { place: document.documentElement, until: performance.now() + IMPATIENCE_MS };
+export function ignoreEnter(forMs = IMPATIENCE_MS): void {
+  entered = { place: document.documentElement, until: performance.now() + forMs };
 }
 
 /** In the page, arrows may still be meant for a menu that has gone by itself, and so is the Enter behind them. */

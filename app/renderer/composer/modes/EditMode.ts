@@ -16,6 +16,9 @@ import { KEYBOARD_TYPES } from './keyboardTypes';
 /** Whoever sends one message after the other begins the next one within it. */
 const PAUSE_MS = 2000;
 
+/** Sooner nobody has seen that their words are back. */
+const REACTION_MS = 300;
+
 /** Of the open composers that can take words back, by user and room. */
 const openModes = new Map<string, EditMode>();
 
@@ -80,7 +83,7 @@ export class EditMode {
     this.untilPause = window.setTimeout(() => {
       this.endPause();
       const { edit, isNext } = this.state.intent;
-      if (!edit && isNext && !this.editor.hasText()) this.conclude();
+      if (!edit && isNext && !this.editor.hasText()) this.conclude(REACTION_MS);
     }, PAUSE_MS);
     if (!this.state.hasAnythingAside && !this.state.intent.edit) this.conclude();
   }
@@ -225,10 +228,10 @@ export class EditMode {
     if (isWritten && this.says(edit, this.editor.getHtmlString())) this.conclude();
   }
 
-  private conclude(): void {
+  private conclude(forMs?: number): void {
     this.leave();
     // What was put aside does not leave by an impatient one.
-    ignoreEnter();
+    ignoreEnter(forMs);
     this.settle();
   }
 
