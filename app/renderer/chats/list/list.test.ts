@@ -50,6 +50,18 @@ test('only rows near the view exist, and what a user has scrolled to stays where
   expect([names()[1], scroller.scrollTop]).toEqual(['200', 0]);
 });
 
+test('a press is for the row that it was aimed at, until one can have seen that another has slid there', async () => {
+  show();
+  const aimed = rowElement('4');
+  await userEvent.hover(aimed);
+  const { x, y } = aimed.getBoundingClientRect();
+  const pressed = () => document.elementFromPoint(x + 30, y + 30)?.closest('li');
+
+  onBus('NEW_MESSAGE', incoming('1-me-250', 1001));
+  expect([pressed(), names().indexOf('4')]).toEqual([aimed, 5]);
+  await expect.poll(pressed).toBe(rowElement('3'));
+});
+
 test('arrows, End, Enter and the menu key work on rows, also on one that has just moved', async () => {
   show();
   const opened = vi.fn();

@@ -3,11 +3,21 @@ import { takeFocus } from '../focus';
 /** As ".contacts-list__item" has it. */
 const USUAL_ROW_HEIGHT_PX = 68;
 const SPARE_ROWS = 5;
+/** Nobody takes in sooner that another row has slid under the mouse. */
+const UNSEEN_MS = 300;
+/** A mouse that has rested for longer aims at no row. */
+const AIMING_MS = 1000;
+const HELD_PLACE = 'held-place';
 
 export interface Row {
   el: HTMLElement;
   render(): unknown;
   remove(): unknown;
+}
+
+interface Place<Item> {
+  item: Item;
+  index: number;
 }
 
 export interface Order<Item> {
@@ -31,10 +41,11 @@ export class RowWindow<Item> {
   /** None until the first rows have been painted, for which the user waits. */
   private spareRows = 0;
   private firstPaint?: number;
-  /** The first rows in sight, with the places that they had at the last drawing. */
-  private anchors: { item: Item; index: number }[] = [];
+  /** The rows in sight, as of the last drawing. */
+  private places: Place<Item>[] = [];
   /** The row that Tab reaches. */
   private cursor?: Item;
+  private movedMouseAtMs = Number.NEGATIVE_INFINITY;
 
   constructor(
     private readonly scroller: HTMLElement,
@@ -49,6 +60,13 @@ export class RowWindow<Item> {
     this.observer.observe(scroller);
     scroller.addEventListener('scroll', () => this.measure(), { passive: true });
     scroller.addEventListener('keydown', (event) => this.handleKey(event));
+    list.addEventListener('mousemove', () => {
+      this.movedMouseAtMs = performance.now();
+    });
+    list.addEventListener('mousedown', () => {
+      // A press that ends on another row than it has begun on is no click.
+      for (const each of list.getAnimations({ subtree: true })) if (each.id === HELD_PLACE) each.currentTime = 0;
+    });
     list.addEventListener('focusin', ({ target }) => this.moveCursorTo(target as Node));
   }
 
@@ -58,6 +76,8 @@ export class RowWindow<Item> {
 
   /** After the order has changed. */
   update(): void {
+    const { top } = this;
+    const aimed = this.findAimed();
     const shiftPx = this.top > 0 ? this.shiftOfView() * this.rowHeightPx : 0;
     this.list.style.height = `${this.order.length * this.rowHeightPx}px`;
     if (shiftPx !== 0) {
@@ -65,6 +85,7 @@ export class RowWindow<Item> {
       this.top = this.scroller.scrollTop;
     }
     this.draw();
+    if (aimed) this.holdPlace(aimed, this.top - top);
   }
 
   bringIntoSight(index: number): void {
@@ -96,11 +117,26 @@ export class RowWindow<Item> {
 
   /** In rows. The middle one of three: one of them may be the very row that has left. */
   private shiftOfView(): number {
-    const shifts = this.anchors.flatMap(({ item, index }) => {
+    const shifts = this.places.slice(0, 3).flatMap(({ item, index }) => {
       const now = this.order.indexOf(item);
       return now < 0 ? [] : [now - index];
     });
     return shifts.sort((one, other) => one - other)[shifts.length >> 1] ?? 0;
+  }
+
+  private findAimed(): Place<Item> | undefined {
+    if (performance.now() - this.movedMouseAtMs > AIMING_MS) return undefined;
+    return this.places.find(({ item }) => this.rows.get(item)?.el.matches(':hover'));
+  }
+
+  /** The row still feels a press where it has just been: the user aimed at it, and would open its neighbour. */
+  private holdPlace({ item, index }: Place<Item>, scrolledPx: number): void {
+    const row = this.rows.get(item)?.el;
+    const movedPx = (this.order.indexOf(item) - index) * this.rowHeightPx - scrolledPx;
+    if (!row || movedPx === 0) return;
+    const timing = { duration: UNSEEN_MS, easing: 'step-start', composite: 'add' } as const;
+    const place = { top: `${-movedPx}px`, pointerEvents: 'auto' };
+    row.animate(place, { ...timing, id: HELD_PLACE, pseudoElement: '::after' });
   }
 
   private draw(): void {
@@ -109,7 +145,7 @@ export class RowWindow<Item> {
     const items = this.order.slice(start, Math.ceil((this.top + this.height) / this.rowHeightPx) + this.spareRows);
     if (items.length > 0) this.firstPaint ??= requestAnimationFrame(() => this.drawSpareRows());
     const inSight = items.slice(firstInSight - start);
-    this.anchors = inSight.slice(0, 3).map((item, offset) => ({ item, index: firstInSight + offset }));
+    this.places = inSight.map((item, offset) => ({ item, index: firstInSight + offset }));
 
     const focused = this.list.contains(document.activeElement) ? (document.activeElement as HTMLElement) : undefined;
     this.dropRowsOutside(new Set(items));
