@@ -250,7 +250,7 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
     const { modes } = this;
     const { signal } = this.fieldListeners;
     this.earlyEnter = new EarlyEnter(this.textEditor, () => this.handleSendMessage());
-    addEventListener('offline', () => this.earlyEnter.settle(), { signal });
+    this.listenTo(offlineManager.events, 'lost', () => this.earlyEnter.settle());
     const owner = {
       onEnter: () => this.handleSendMessage(),
       holdsEnter: () => this.earlyEnter.press(),

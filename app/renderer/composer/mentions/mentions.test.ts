@@ -142,7 +142,14 @@ describe('Enter behind a name, before the members of a group have come,', () => 
       () => {
         offlineManager.handleOffline();
         stage.onClose(offlineManager.handleOnline);
-        dispatchEvent(new Event('offline'));
+      },
+    ],
+    [
+      'the line has been down for a while',
+      () => {
+        offlineManager.handleLine(false);
+        stage.onClose(() => offlineManager.handleLine(true));
+        stage.passSeconds(5);
       },
     ],
     ['their load has failed', () => stage.group.getChatUsers().abortRequest()],

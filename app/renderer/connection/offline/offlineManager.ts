@@ -1,4 +1,5 @@
 import { IpcEntryEvent } from '../../../shared/channels/names';
+import { createEvents } from '../../core/bus';
 import { hostIpc } from '../../core/host';
 
 /** A line that is back sooner is worth no word. */
@@ -6,6 +7,8 @@ const LINE_PATIENCE_MS = 5000;
 
 /** Follows the network state. The placeholders belong to the screens; this only shows and hides them. */
 class OfflineManager {
+  /** Raises "lost" once there is no connection, by whichever sign. */
+  readonly events = createEvents();
   /** True while the page is offline. */
   showStatus = false;
   readonly dialogOffline = '.dialog-offline';
@@ -64,6 +67,7 @@ class OfflineManager {
     this.lastErrorRequest = null;
     this.showStatus = true;
     this.handleShowStatus();
+    this.events.trigger('lost');
     hostIpc.send(IpcEntryEvent.offline);
   };
 
@@ -72,6 +76,7 @@ class OfflineManager {
     const tell = (isDown: boolean) => {
       this.isLineDown = isDown;
       this.handleShowStatus();
+      if (isDown) this.events.trigger('lost');
     };
     if (!isUp) {
       this.lineWait ??= setTimeout(() => tell(true), LINE_PATIENCE_MS);
