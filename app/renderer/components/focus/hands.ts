@@ -9,6 +9,9 @@ const IMPATIENCE_MS = 2000;
 /** Sooner than that, nobody has seen that something has gone by itself, and gone on to put away what lay beneath. */
 const NOTICE_MS = 1000;
 
+/** After that they have seen it, and mean their Enter for what they see now. */
+const INSIGHT_MS = 2000;
+
 const PRESS = /^((pointer|mouse)(down|up)|(aux|dbl)?click|contextmenu|drop)$/;
 const KEY = /^(key(down|press|up)|(before)?input|change|submit|cut|copy|paste)$/;
 
@@ -33,7 +36,7 @@ let offered: Element | undefined;
 /** The message field in which the user writes one message after the other. */
 let message: Element | null = null;
 /** An Enter at another place than this one is none, for as long as no other key has been pressed. */
-let entered: { place: Element; until: number; escapeUntil?: number } | undefined;
+let entered: { place: Element; until: number; hasGone?: boolean; escapeUntil?: number } | undefined;
 
 function act(next: Omit<Act, 'at'>): void {
   last = { ...next, isNew: true, at: performance.now() };
@@ -127,8 +130,8 @@ export function noteEnd(dialog: Element): void {
   ignoreKeys(dialog, waitedMs < IMPATIENCE_MS ? now + DOUBLE_PRESS_MS : undefined);
 }
 
-function ignoreKeys(place: Element, until = Number.POSITIVE_INFINITY): void {
-  entered = { place, until };
+function ignoreKeys(place: Element, until?: number): void {
+  entered = { place, until: until ?? performance.now() + INSIGHT_MS, hasGone: until === undefined };
   ignoreEscape();
 }
 
@@ -166,7 +169,8 @@ export function ignoreEnter(forMs = IMPATIENCE_MS): void {
 /** In the page, arrows may still be meant for a menu that has gone by itself, and so is the Enter behind them. */
 export function noteKey(isArrowInPage: boolean): void {
   act(last);
-  if (!isArrowInPage || entered?.until !== Number.POSITIVE_INFINITY) entered = undefined;
+  if (isArrowInPage && entered?.hasGone && last.at < entered.until) entered.until = last.at + INSIGHT_MS;
+  else entered = undefined;
 }
 
 /** Nobody leaves the field that they are writing in by a press there. */
