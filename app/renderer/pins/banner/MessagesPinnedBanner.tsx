@@ -40,6 +40,7 @@ function Bar({ roomId, mayUnpin }: { roomId: string; mayUnpin: boolean }) {
       <button
         type="button"
         className="pinned-banner__jump"
+        data-always-acts
         onClick={() => MessagePinStore.getState().goToPinnedMessage(_id)}
       >
         {preview && <Preview key={_id} storedName={preview} />}

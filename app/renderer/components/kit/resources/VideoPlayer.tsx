@@ -8,6 +8,7 @@ import { kitTexts } from '../kitTexts';
 import { loadVideoControls } from './loadVideoControls';
 import styles from './VideoPlayer.module.css';
 
+const SPEED = 'media-playback-rate-button';
 const CONTROLS = [
   'media-play-button',
   'media-time-display',
@@ -15,7 +16,7 @@ const CONTROLS = [
   'media-duration-display',
   'media-mute-button',
   'media-volume-range',
-  'media-playback-rate-button',
+  SPEED,
   'media-fullscreen-button',
 ];
 
@@ -98,7 +99,7 @@ function Player({ src, type, poster, isHidden, isAutoPlay, className, onLoad, on
   const bar = createElement(
     'media-control-bar',
     null,
-    CONTROLS.map((name) => createElement(name, { key: name })),
+    CONTROLS.map((name) => createElement(name, { key: name, 'data-always-acts': name === SPEED || undefined })),
   );
   // Volume and muting are not kept: the next video would start silent, for no reason that the user remembers.
   const controller = { ref: controllerRef, tabIndex: -1, novolumepref: '', nomutedpref: '', hidden: hasFailed };
