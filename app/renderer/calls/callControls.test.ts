@@ -1,8 +1,9 @@
 import { page, userEvent } from '@vitest/browser/context';
 import Backbone from 'backbone';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { ConferenceStateModel } from '../call-engine';
 import { obeyWishes } from '../call-engine/testing/obeyWishes';
+import { APP_EVENTS, eventBus } from '../core/bus';
 import { conferenceOf } from '../records/chats';
 import { onBus } from '../records/chats/chats.fixture';
 import { recordCalls, stageEachTest } from '../testing';
@@ -80,6 +81,14 @@ test('the compact panel follows the devices and the right to speak, and ends the
   await page.getByRole('button', { name: 'Turn on microphone' }).click();
   await expect.poll(tools).toEqual(['Turn on camera', 'Turn off microphone', 'Turn off speakers', 'Hang up']);
   expect(el.querySelector('.micro-off-button-mini')?.checkVisibility()).toBe(false);
+
+  const sharing = vi.fn();
+  eventBus.on(APP_EVENTS.CALL_TOOLS_SCREEN_SHARE, sharing);
+  model.set({ isScreenShared: true });
+  await page.getByRole('button', { name: 'Stop screen sharing' }).click();
+  expect(sharing.mock.calls).toEqual([[false]]);
+  model.set({ isScreenShared: false });
+  expect(tools()).toHaveLength(4);
   conference.set({ roomID: '3-larger-team' });
   await button().click();
   expect(calls.ended).toEqual(['leave 3-larger-team']);

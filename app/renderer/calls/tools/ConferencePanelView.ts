@@ -1,6 +1,6 @@
 import type { CallDevice, ConferenceModel, ConferenceStateModel } from '../../call-engine';
 import { BaseView, View } from '../../components/view';
-import { APP_EVENTS, channel } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
 import { Event, ListenToModel } from '../../core/mvc';
 import { ConferenceFinishView } from '../finish';
@@ -23,6 +23,7 @@ const SMALL_SIZE = 24;
 export class ConferencePanelView extends BaseView<ConferenceStateModel, PanelOptions> {
   initialize(): void {
     this.listenTo(channel('socket-channel'), APP_EVENTS.UPDATE_CHAT, this.render);
+    this.listenTo(this.model, 'change:isScreenShared', this.render);
     this.listenTo(this.options.conference, 'change:active change:userStatus change:isTempSpeaker', this.render);
   }
 
@@ -33,6 +34,8 @@ export class ConferencePanelView extends BaseView<ConferenceStateModel, PanelOpt
       isCurrentUserAttendees: conference.isCurrentUserAttendees(),
       videoTooltipValue: this.getToolsTooltipValue('camera'),
       microphoneTooltipValue: this.getToolsTooltipValue('microphone'),
+      isScreenShared: this.model.get('isScreenShared'),
+      stopSharingTooltipValue: localizationManager.get('conference-tools-tooltip-stop-screen-sharing'),
       audioTooltipValue: this.getToolsTooltipValue('speaker'),
       endCallTooltipValue: localizationManager.get('conference-tools-tooltip-end-call'),
     };
@@ -59,6 +62,11 @@ export class ConferencePanelView extends BaseView<ConferenceStateModel, PanelOpt
   @Event('click .js-tools-speaker')
   toggleSpeaker(): void {
     this.model.toggleSpeaker();
+  }
+
+  @Event('click .js-tools-stop-sharing')
+  stopSharing(): void {
+    eventBus.trigger(APP_EVENTS.CALL_TOOLS_SCREEN_SHARE, false);
   }
 
   @ListenToModel('change:cameraUse')
