@@ -130,7 +130,7 @@ test('is worked out anew when the other administrator has gone meanwhile', async
   await refuse('/leave');
   await button('Leave').click();
   await expect.element(page.getByRole('dialog', { name: /^You are the only administrator/ })).toBeVisible();
-  await sees('Something went wrong');
+  expect(page.getByRole('alert').query()).toBeNull();
   await button('Continue').click();
   await candidate('Ben').click();
   await button('Leave').click();

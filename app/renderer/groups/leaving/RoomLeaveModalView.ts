@@ -58,6 +58,7 @@ export class RoomLeaveModalView extends BasePopupView<
 
   /** The warning to a sole admin. */
   render(): this {
+    this.isUsual = false;
     const key = `room-leave-modal-sole-admin${this.kind === 'channel' ? '-channel' : ''}-alert`;
     this.draw({ title: `${key}-title`, message: `${key}-message`, isWarning: true });
     const viewValue = localizationManager.get('room-leave-modal-sole-admin-alert-checkbox');
@@ -228,8 +229,9 @@ export class RoomLeaveModalView extends BasePopupView<
     this.isLeaving = false;
     this.showReadiness();
     if (status === HTTP_UNAUTHORIZED) return;
-    this.showFailure(true);
-    if (variant && this.isUsual !== (variant === 'renderUsual')) this[variant]();
+    const isOther = variant && this.isUsual !== (variant === 'renderUsual');
+    this.showFailure(!isOther);
+    if (isOther) this[variant]();
   }
 
   private showFailure(hasFailed: boolean): void {
