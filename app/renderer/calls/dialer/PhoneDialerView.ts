@@ -213,7 +213,8 @@ export class PhoneDialerView extends BaseView<undefined> {
   }
 
   private focusField(caret = this.field.value.length): void {
-    takeFocus(this.field);
+    // In a low window the pad stays scrolled to the keys that the mouse is on.
+    takeFocus(this.field, { preventScroll: true });
     this.field.setSelectionRange(caret, caret);
   }
 }

@@ -1,5 +1,5 @@
 import { page, userEvent } from '@vitest/browser/context';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel } from '../../core/bus';
 import type { ChatModel } from '../../records/chats';
@@ -58,6 +58,18 @@ test('a short press of 0 stays one on a busy page, which hears late of its end',
   for (const start = performance.now(); performance.now() < start + 750; );
   zero.dispatchEvent(release);
   await expect.element(field).toHaveValue('0');
+});
+
+test('in a low window the pad scrolls, and stays where the mouse presses', async () => {
+  onTestFinished(() => page.viewport(800, 650));
+  await page.viewport(640, 400);
+  await openDialer();
+  const pad = page.getByRole('dialog').element();
+  expect(pad.getBoundingClientRect().bottom).toBeLessThan(innerHeight);
+  pad.scrollTop = pad.scrollHeight;
+  const { scrollTop } = pad;
+  await button('Backspace').click();
+  expect(pad.scrollTop).toBe(scrollTop);
 });
 
 test('knows the colleague with exactly this number, and opens the chat', async () => {
