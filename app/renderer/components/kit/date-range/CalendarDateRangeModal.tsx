@@ -95,7 +95,7 @@ export function CalendarDateRangeModal({
         />
       </Modal.Header>
       <Divider />
-      <Modal.Body>
+      <Modal.Body className={styles.calendar}>
         <Calendar
           selectionMode={CALENDAR_SELECTION_MODE.RANGE}
           minDate={minDate}
