@@ -84,7 +84,7 @@ export class ChromiumWindows implements Windows {
     let contents: ChromiumContents | undefined;
     try {
       const engine = await session.engine();
-      const opened = await system.open(engine);
+      const opened = await system.open(engine, isWindow);
       const guardsClose = isWindow && !system.isHeadless;
       contents = new ChromiumContents(engine, opened.page, {
         bridge,

@@ -18,7 +18,7 @@ export interface WindowSystem {
   /** Once, with the default session's engine. */
   prepare(engine: Engine): Promise<void>;
   displays(): Display[];
-  open(engine: Engine): Promise<Opened>;
+  open(engine: Engine, isWindow: boolean): Promise<Opened>;
   /** A window that the desktop alone looks after, for developers. */
   openFramed(engine: Engine): Promise<Page>;
   captureSources: Capture['sources'];

@@ -3,7 +3,7 @@ import { nextEvent } from '../../common/Emitter';
 import { COLOR, MAIN_BOUNDS, stageOnDisplay } from '../../testing/displayTrial';
 import { answerWith, startWebServer } from '../../testing/webServer';
 import { imageOf } from '../pixels';
-import { words } from './x11/XConnection';
+import { EVENT_MASK, words } from './x11/XConnection';
 
 const stage = stageOnDisplay();
 const { showMain, sees } = stage;
@@ -198,6 +198,23 @@ test('an outside page sits in a rectangle of a window, takes the keyboard, and o
   window.destroy();
   (await showMain()).attach(view, { x: 0, y: 300, width: 100, height: 100 });
   await sees(150, 450, COLOR.green);
+});
+
+test('a view has the keyboard inside its window, and never lies on the desktop itself', async () => {
+  const { x } = stage.user;
+  const onDesktop: number[] = [];
+  onTestFinished(x.on('mapped', (id) => void onDesktop.push(id)));
+  x.tell('ChangeWindowAttributes', x.root, { eventMask: EVENT_MASK.substructure });
+  const window = await showMain();
+  const [id = 0] = await x.numbers(x.root, '_NET_CLIENT_LIST');
+  const view = await stage.trial.runtime.windows.createView();
+  onTestFinished(() => view.destroy());
+  const keyboardOwner = async () => (await x.ask<{ focus: number }>('GetInputFocus')).focus;
+
+  window.attach(view, { x: 300, y: 100, width: 300, height: 200 });
+  view.focus();
+  await expect.poll(keyboardOwner).not.toBe(id);
+  expect(onDesktop).not.toContain(await keyboardOwner());
 });
 
 test('a page can fill the screen, and its window comes back where it was', async () => {

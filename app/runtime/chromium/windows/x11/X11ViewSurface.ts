@@ -43,8 +43,7 @@ export class X11ViewSurface implements ViewSurface {
     );
     if (parent !== this.parent) {
       this.parent?.forgetView(window);
-      window.x.tell('UnmapWindow', window.id);
-      window.x.tell('ReparentWindow', window.id, parent?.window.id ?? window.x.root, bounds.x, bounds.y);
+      window.moveInto(parent?.window, bounds);
     }
     this.parent = parent;
     if (!parent) return void this.rest();

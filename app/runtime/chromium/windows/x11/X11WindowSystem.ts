@@ -71,8 +71,8 @@ export class X11WindowSystem implements WindowSystem {
     return this.desktop.displays;
   }
 
-  async open(engine: Engine): Promise<Opened> {
-    const catching = this.turn.then(() => catchWindow(this.desktop, engine, this.oddSize));
+  async open(engine: Engine, isWindow: boolean): Promise<Opened> {
+    const catching = this.turn.then(() => catchWindow(this.desktop, engine, this.oddSize, isWindow));
     this.turn = catching.catch(ignore);
     const [page, window] = await catching;
     return {

@@ -32,6 +32,8 @@ export class XWindow {
   constructor(
     readonly desktop: XDesktop,
     readonly id: number,
+    /** Only a view has one: see `openNest`. */
+    private readonly nest?: number,
   ) {
     this.x = desktop.x;
     const eventMask = EVENT_MASK.structure | EVENT_MASK.property;
@@ -137,7 +139,7 @@ export class XWindow {
         this.managedState(),
         this.x.ask<{ parent: number }>('QueryTree', this.id),
       ]);
-      return state === 0 && tree.parent === this.x.root;
+      return state === 0 && [this.x.root, this.nest].includes(tree.parent);
     });
     this.x.tell('ChangeWindowAttributes', this.id, { overrideRedirect: 1 });
   }
@@ -150,8 +152,19 @@ export class XWindow {
     const { screenSize } = this.desktop;
     const x = keepsPainting ? screenSize.width - 1 : FAR_AWAY;
     const y = keepsPainting ? screenSize.height - 1 : FAR_AWAY;
-    this.x.tell('ConfigureWindow', this.id, { x, y, width, height, stackMode: 0 });
+    this.x.tell('ConfigureWindow', this.nest ?? this.id, { x, y, width, height, stackMode: 0 });
+    if (this.nest) {
+      this.configure({ x: 0, y: 0, width, height });
+      this.x.tell('MapWindow', this.nest);
+    }
     this.x.tell('MapWindow', this.id);
+  }
+
+  /** For a view: into a window, or back to where it waits. */
+  moveInto(window: XWindow | undefined, { x, y }: Rect): void {
+    this.x.tell('UnmapWindow', this.id);
+    this.x.tell('ReparentWindow', this.id, window?.id ?? this.nest, x, y);
+    this.x.tell('UnmapWindow', this.nest);
   }
 
   configure({ x, y, width, height }: Rect): void {
@@ -170,6 +183,11 @@ export class XWindow {
   release(): void {
     this.isReleased = true;
     this.x.withdraw(this.id);
+    if (this.nest) {
+      // The view would be destroyed with it, before the browser has done so.
+      this.x.tell('ReparentWindow', this.id, this.x.root, FAR_AWAY, FAR_AWAY);
+      this.x.tell('DestroyWindow', this.nest);
+    }
     for (const off of this.offs) off();
   }
 }

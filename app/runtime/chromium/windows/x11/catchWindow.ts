@@ -22,20 +22,39 @@ export function openBareWindow(engine: Engine, mark = ''): Promise<Page> {
 }
 
 /**
+ * Where a view waits for its window. Mutter would remember one that has lain on the desktop itself, and on Wayland give
+ * its keys to nobody once it has the keyboard inside another window.
+ */
+function openNest({ x, screenSize }: XDesktop): number {
+  const nest = x.newId();
+  const { width, height } = screenSize;
+  x.tell('CreateWindow', nest, x.root, width - 1, height - 1, 1, 1, 0, 0, 0, 0, { overrideRedirect: 1 });
+  x.tell('MapWindow', nest);
+  return nest;
+}
+
+/**
  * Has the browser open a window without tabs, and takes it before the window manager sees it. The browser gives every
  * new window the odd size from its command line, which tells it apart when it is created; the mark in its address
  * shows up in its class a moment later and proves it. Neither is promised.
  */
-export async function catchWindow(desktop: XDesktop, engine: Engine, oddSize: Size): Promise<[Page, XWindow]> {
+export async function catchWindow(
+  desktop: XDesktop,
+  engine: Engine,
+  oddSize: Size,
+  isWindow: boolean,
+): Promise<[Page, XWindow]> {
   const { x, scale } = desktop;
   const mark = `w${randomBytes(8).toString('hex')}`;
   const suspects: number[] = [];
+  const nest = isWindow ? undefined : openNest(desktop);
   const isNear = (pixels: number, wanted: number) => Math.abs(pixels - wanted * scale) <= Math.ceil(scale - 1);
   const off = x.on('created', (window, { width, height }) => {
     if (!isNear(width, oddSize.width) || !isNear(height, oddSize.height)) return;
     suspects.push(window);
     x.tell('ChangeWindowAttributes', window, { overrideRedirect: 1 });
-    x.tell('ConfigureWindow', window, { x: desktop.screenSize.width - 1, y: desktop.screenSize.height - 1 });
+    if (nest) x.tell('ReparentWindow', window, nest, 0, 0);
+    else x.tell('ConfigureWindow', window, { x: desktop.screenSize.width - 1, y: desktop.screenSize.height - 1 });
   });
   let found: number | undefined;
   try {
@@ -49,13 +68,17 @@ export async function catchWindow(desktop: XDesktop, engine: Engine, oddSize: Si
       engine.browser.tell('Target.closeTarget', { targetId: page.targetId });
       throw new Error('The window that Chromium opened was not found on the display');
     }
-    const window = new XWindow(desktop, found);
+    const window = new XWindow(desktop, found, nest);
     await window.until(() => window.isMapped());
-    if (await window.managedState()) await window.takeFromManager();
+    if (await window.managedState()) {
+      await window.takeFromManager();
+      if (nest) x.tell('ReparentWindow', found, nest, 0, 0);
+    }
     return [page, window];
   } finally {
     off();
     for (const window of suspects) if (window !== found) giveBack(x, window);
+    if (nest && !found) x.tell('DestroyWindow', nest);
   }
 }
 
@@ -63,6 +86,6 @@ export async function catchWindow(desktop: XDesktop, engine: Engine, oddSize: Si
 function giveBack(x: XConnection, window: number): void {
   x.tell('UnmapWindow', window);
   x.tell('ChangeWindowAttributes', window, { overrideRedirect: 0 });
-  x.tell('ConfigureWindow', window, { x: 0, y: 0 });
+  x.tell('ReparentWindow', window, x.root, 0, 0);
   x.tell('MapWindow', window);
 }
