@@ -7,6 +7,7 @@ import { EVENT_MASK, words } from './x11/XConnection';
 
 const stage = stageOnDisplay();
 const { showMain, sees } = stage;
+const AT_ONCE = { timeout: 1500 };
 const fieldText = () => document.querySelector('input')?.value;
 
 test('a window is frameless, hides, and comes back where it was', async () => {
@@ -200,7 +201,7 @@ test('an outside page sits in a rectangle of a window, takes the keyboard, and o
   await sees(150, 450, COLOR.green);
 });
 
-test('a view has the keyboard inside its window, and never lies on the desktop itself', async () => {
+test('a view never lies on the desktop itself, and keeps the keyboard that the window around it is given', async () => {
   const { x } = stage.user;
   const onDesktop: number[] = [];
   onTestFinished(x.on('mapped', (id) => void onDesktop.push(id)));
@@ -215,6 +216,9 @@ test('a view has the keyboard inside its window, and never lies on the desktop i
   view.focus();
   await expect.poll(keyboardOwner).not.toBe(id);
   expect(onDesktop).not.toContain(await keyboardOwner());
+
+  x.tell('SetInputFocus', id, 0);
+  await expect.poll(keyboardOwner, AT_ONCE).not.toBe(id);
 });
 
 test('a page can fill the screen, and its window comes back where it was', async () => {

@@ -13,6 +13,7 @@ export const EVENT_MASK = {
   structure: 1 << 17,
   substructure: 1 << 19,
   redirect: 1 << 20,
+  focus: 1 << 21,
   property: 1 << 22,
 };
 
@@ -72,6 +73,7 @@ type XEvents = {
   reparented: [window: number, parent: number];
   mapped: [window: number];
   property: [window: number, atom: number];
+  focused: [window: number];
   buttonPressed: [window: number, press: { button: number; rootX: number; rootY: number }];
   pingAnswered: [mark: number];
   /** From the window system: screens or panels have changed, and the browser knows them, too. */
@@ -125,6 +127,7 @@ export class XConnection extends Emitter<XEvents> {
     const type = event.readUInt8(0) & 0x7f;
     if (type === 4)
       this.emit('buttonPressed', word(12), { button: event.readUInt8(1), rootX: short(20), rootY: short(22) });
+    else if (type === 9) this.emit('focused', word(4));
     else if (type === 16) this.emit('created', word(8), { width: short(16), height: short(18) });
     else if (type === 19) this.emit('mapped', word(8));
     else if (type === 21) this.emit('reparented', word(8), word(12));

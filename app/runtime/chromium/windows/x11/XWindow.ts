@@ -36,7 +36,7 @@ export class XWindow {
     private readonly nest?: number,
   ) {
     this.x = desktop.x;
-    const eventMask = EVENT_MASK.structure | EVENT_MASK.property;
+    const eventMask = EVENT_MASK.structure | EVENT_MASK.property | EVENT_MASK.focus;
     // The browser has the X server fill a window with a light grey whenever it appears, until the page is drawn.
     this.x.tell('ChangeWindowAttributes', id, { eventMask, backgroundPixmap: NO_PIXMAP });
     this.listen(this.x.on('property', (window, atom) => window === id && void this.kept.get(atom)?.()));
@@ -48,7 +48,7 @@ export class XWindow {
   }
 
   onChange(listener: () => void): Off {
-    const events = ['configured', 'reparented', 'mapped', 'property'] as const;
+    const events = ['configured', 'reparented', 'mapped', 'property', 'focused'] as const;
     const offs = events.map((event) =>
       this.x.on(event, (window: number, ..._: number[]) => window === this.id && listener()),
     );
