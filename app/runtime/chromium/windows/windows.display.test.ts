@@ -221,6 +221,18 @@ test('a view never lies on the desktop itself, and keeps the keyboard that the w
   await expect.poll(keyboardOwner, AT_ONCE).not.toBe(id);
 });
 
+test('a minimised window comes back at once where the manager has kept it mapped', async () => {
+  const window = await showMain();
+  const { x } = stage.user;
+  const [id = 0] = await x.numbers(x.root, '_NET_CLIENT_LIST');
+  await showMain({ title: 'Above' });
+  const MINIMIZED = 3;
+  x.setProperty(id, 'WM_STATE', 'WM_STATE', words(MINIMIZED, 0));
+
+  window.show();
+  await expect.poll(() => x.numbers(x.root, '_NET_ACTIVE_WINDOW'), AT_ONCE).toEqual([id]);
+});
+
 test('a page can fill the screen, and its window comes back where it was', async () => {
   const window = await showMain();
   await window.contents.call(() => {

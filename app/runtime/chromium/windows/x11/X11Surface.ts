@@ -224,7 +224,11 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
 
   show(): void {
     this.command(async () => {
-      if (this.isShown) await this.turnToDesktop();
+      if (this.isShown) {
+        await this.turnToDesktop();
+        // Mutter keeps a minimised window mapped, and so never hears the wish to map it.
+        this.activate();
+      }
       await this.appear();
       this.activate();
     });
