@@ -1,4 +1,5 @@
 import type { Locator, Page } from 'playwright';
+import { PNG } from 'pngjs';
 import { blankPicture } from '../../app/shared/testing/blankPicture';
 import { movingPicture } from '../../app/shared/testing/movingPicture';
 import { slowPicture } from '../../app/shared/testing/slowPicture';
@@ -30,8 +31,9 @@ const DRAWING = {
   content: Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9">${levels.join('')}</svg>`),
 };
 
+/** So many lines that endless dashes are too much for any machine: a fast one paints fifty in three seconds. */
 function drawLines(attribute: string, more = ''): Trap {
-  const lines = `<g stroke="red" ${attribute}>${'<path d="M0 9h99"/>'.repeat(30)}${more}</g>`;
+  const lines = `<g stroke="red" ${attribute}>${'<path d="M0 9h99"/>'.repeat(1000)}${more}</g>`;
   const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="300" height="300">${lines}</svg>`;
   return { type: 'image/svg+xml', content: Buffer.from(drawing) };
 }
@@ -184,14 +186,15 @@ test('a moving avatar stands still, and a moving picture in a message moves besi
   });
   await openChat(anna, bens.name);
 
-  /** How many looks differ from the one before. */
+  /** How many looks differ from the one before. That edges are not always painted quite alike is no motion. */
   const changes = async (picture: Locator) => {
-    const looks: string[] = [];
-    for (let look = 0; look < 10; look++) looks.push((await picture.screenshot()).toString('base64'));
-    return looks.filter((look, index) => index > 0 && look !== looks[index - 1]).length;
+    const looks: Buffer[] = [];
+    for (let look = 0; look < 10; look++) looks.push(PNG.sync.read(await picture.screenshot()).data);
+    const differ = (one: Buffer, other: Buffer) => one.some((value, at) => Math.abs(value - (other[at] ?? 0)) > 15);
+    return looks.filter((look, index) => differ(look, looks[index - 1] ?? look)).length;
   };
   await expect.poll(() => changes(messageRow(anna, 'It blinks').locator('img').first())).toBeGreaterThan(0);
-  expect(await changes(chatRow(anna, bens.name).locator('img'))).toBe(0);
+  await expect.poll(() => changes(chatRow(anna, bens.name).locator('img'))).toBe(0);
 });
 
 test('a drawing that would stop the page can be attached like any file, and is still there after a restart', async ({

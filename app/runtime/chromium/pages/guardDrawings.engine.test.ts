@@ -43,9 +43,9 @@ const DRAWINGS: Record<string, string> = {
   ),
 };
 
-/** Each would keep a page that paints it busy for ten seconds. */
+/** Each would keep a page that paints it busy for ten seconds, also on a fast machine. */
 const dashed = (attribute: string, more = '') =>
-  draw(`<g stroke="red" ${attribute}>${'<path d="M0 9h99"/>'.repeat(30)}${more}</g>`);
+  draw(`<g stroke="red" ${attribute}>${'<path d="M0 9h99"/>'.repeat(1000)}${more}</g>`);
 const SIZES = 'width="64" height="64"';
 
 /** Seen through a page: the colour in the middle, or nothing for a lost one. */
