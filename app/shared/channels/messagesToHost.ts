@@ -185,6 +185,7 @@ export const messagesToHost = {
   [IpcDeeplinkEvent.signInByLinkReadyToHandle]: send(messenger),
 
   isToolsVisible: send(messenger, z.boolean()),
+  controlledScreenSize: send(messenger, z.object({ width: z.number(), height: z.number() })),
   [RemoteControlEvent.Request]: send(messenger, z.union([name, z.number()]), smallValue),
   [RemoteControlEvent.Stop]: send(messenger),
   [RemoteControlEvent.StopShared]: send(messenger),

@@ -38,6 +38,9 @@ export class RemoteControlMediator extends EventMediator {
       channels.on(RemoteControlEvent.Stop, () => this.stop()),
       channels.on(RemoteControlEvent.StopShared, () => this.stopShared()),
       channels.on('isToolsVisible', (_from, isVisible) => this.tools(isVisible)),
+      channels.on('controlledScreenSize', (_from, size) => {
+        this.service.videoStatistics = size;
+      }),
       channels.on(IpcEntryEvent.offline, () => this.loseLine()),
       // A new page shares nothing yet.
       channels.on(RENDERER_INITIALIZE, () => this.terminateRemoteControl()),

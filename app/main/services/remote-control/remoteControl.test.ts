@@ -92,6 +92,14 @@ test('only input between a click into the video and a click beside it goes to th
   await until(() => input.injected).toEqual([RUNNING, RELEASE, RUNNING]);
 });
 
+test('a click lands where it is seen also after the peer has turned the screen', async () => {
+  const { control, input, forwarded, page } = await workstation();
+  await control();
+  page.send('controlledScreenSize', { width: 1080, height: 1080 });
+  await input.report(click(450, 132));
+  await until(forwarded).toEqual([click(0, 0)]);
+});
+
 test('losing the focus pauses, and a click starts nothing without the focus or under the tools', async () => {
   const { control, input, forwarded, page, main, host } = await workstation();
   await control();

@@ -65,6 +65,10 @@ export class RemoteControl {
     const member = userId ? model.members.findWhere({ userId }) : undefined;
     const participant = member?.get('participant');
     if (!userId || !member || !participant) return;
+    const stream = participant.getSecondaryMediaStream();
+    // Statistics are measured only after seconds, and without a size the host can place no click.
+    const { width, height } = stream?.videoBuffer?.getTrack().getSettings() ?? {};
+    const statistics = { ...stream?.getVideoStatistics(), ...(width && { width, height }) };
     // Only the picture that fills the page can be steered, and another may do so already.
     state.set({ isFullVideo: true });
     channel('app-channel').trigger(APP_EVENTS.CONFERENCE_ACTIVE_PARTICIPANT, {
@@ -75,9 +79,7 @@ export class RemoteControl {
     if (state.get('modal')) callWindow.onFullScreen();
     const masterClientId = loginUserManager.getUserId() ?? null;
     this.setRemoteControlState({ status: REQUEST_SENT, masterClientId, slaveClientId: userId });
-    hostIpc.send(RemoteControlEvent.Request, userId, {
-      ...participant.getSecondaryMediaStream()?.getVideoStatistics(),
-    });
+    hostIpc.send(RemoteControlEvent.Request, userId, statistics);
   }
 
   /** Nobody can control a screen that is not shared any more. */
@@ -103,6 +105,15 @@ export class RemoteControl {
     const isCovered = !this.isPeerInSight || Boolean(this.callWindow.state.get('isToolsVisible'));
     if (isCovered !== this.isCovered) hostIpc.send('isToolsVisible', isCovered);
     this.isCovered = isCovered;
+  }
+
+  /** The first picture may come only after the request, and the peer may turn the screen. */
+  handleFrames(video: EventTarget | null): void {
+    if (!this.isWith(MASTER, REQUEST_SENT) || !(video instanceof HTMLVideoElement) || !video.videoWidth) return;
+    const { slaveClientId: userId } = this.getRemoteControlState();
+    const participant = this.callWindow.model.members.findWhere({ userId })?.get('participant');
+    if (video.mediaStream !== participant?.getSecondaryMediaStream()) return;
+    hostIpc.send('controlledScreenSize', { width: video.videoWidth, height: video.videoHeight });
   }
 
   private get isPeerInSight(): boolean {

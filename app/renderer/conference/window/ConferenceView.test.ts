@@ -629,6 +629,12 @@ test('remote control: every answer of the host is told and leaves the right stat
 
   await ask();
   expect([status(), state().get('isFullVideo')]).toEqual(['REQUEST_SENT', true]);
+  // With the request, or as soon as there is a picture.
+  const sizes = () => [
+    stage.host.sentOn('remote-control-request')[0]?.[1],
+    ...stage.host.sentOn('controlledScreenSize').flat(),
+  ];
+  await eventually(() => sizes().at(-1)).toMatchObject({ width: 1280, height: 720 });
   stage.host.emit('remote-control-command-accepted', false);
   await sees('Your request to control the remote screen has been rejected');
   expect(status()).toBe('NONE');

@@ -15,7 +15,7 @@ import { localizationManager } from '../../core/i18n';
 import { injector } from '../../core/injector';
 import { Event } from '../../core/mvc';
 import { MainVideo } from '../main-area/MainVideo';
-import { ConferenceAudioView } from '../participants';
+import { ConferenceAudioView, followFrames } from '../participants';
 import { CallFocus } from '../placement/CallFocus';
 import { PushToTalk } from '../placement/PushToTalk';
 import { ViewModes } from '../placement/ViewModes';
@@ -69,6 +69,7 @@ export class ConferenceView
     this.onFullScreen = this.checkBanDecorator(this.onFullScreen);
     this.addUsers = this.checkBanDecorator(this.addUsers);
     this.$el.attr({ 'data-theme': 'dark', role: 'region', tabindex: -1 });
+    followFrames(this.el, (video) => this.call?.remoteControl.handleFrames(video));
   }
 
   /** Resolves when the user is in the call. Rejects with an "AbortError" when the window is removed before that. */
