@@ -50,16 +50,28 @@ test('only rows near the view exist, and what a user has scrolled to stays where
   expect([names()[1], scroller.scrollTop]).toEqual(['200', 0]);
 });
 
-test('a press is for the row that it was aimed at, until one can have seen that another has slid there', async () => {
-  show();
-  const aimed = rowElement('4');
-  await userEvent.hover(aimed);
-  const { x, y } = aimed.getBoundingClientRect();
-  const pressed = () => document.elementFromPoint(x + 30, y + 30)?.closest('li');
+test.each<[string, string, string[], string]>([
+  ['another row slides there', '5', ['250'], '4'],
+  ['several do, one after the other', '5', ['250', '251', '252'], '2'],
+  ['it jumps up, and again behind another', '5', ['5', '250', '5'], '3'],
+  ['it jumps out of a list that has been scrolled', '102', ['102'], '103'],
+])('a press is for the row that it was aimed at until one can have seen that %s', async (...given) => {
+  const [, aimed, writers, next] = given;
+  const { scroller } = show();
+  await scrollTo(scroller, aimed === '102' ? 68 * 100 : 0);
+  await userEvent.hover(rowElement(aimed));
+  const { x, y } = rowElement(aimed).getBoundingClientRect();
+  const pressed = () =>
+    document
+      .elementFromPoint(x + 30, y + 30)
+      ?.closest('li')
+      ?.querySelector('.js-chat-name')?.textContent;
 
-  onBus('NEW_MESSAGE', incoming('1-me-250', 1001));
-  expect([pressed(), names().indexOf('4')]).toEqual([aimed, 5]);
-  await expect.poll(pressed).toBe(rowElement('3'));
+  for (const [index, writer] of writers.entries()) {
+    onBus('NEW_MESSAGE', incoming(`1-me-${writer}`, 1001 + index));
+    expect(pressed()).toBe(aimed);
+  }
+  await expect.poll(pressed).toBe(next);
 });
 
 test('arrows, End, Enter and the menu key work on rows, also on one that has just moved', async () => {

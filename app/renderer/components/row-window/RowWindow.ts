@@ -5,9 +5,6 @@ const USUAL_ROW_HEIGHT_PX = 68;
 const SPARE_ROWS = 5;
 /** Nobody takes in sooner that another row has slid under the mouse. */
 const UNSEEN_MS = 300;
-/** A mouse that has rested for longer aims at no row. */
-const AIMING_MS = 1000;
-const HELD_PLACE = 'held-place';
 
 export interface Row {
   el: HTMLElement;
@@ -45,7 +42,9 @@ export class RowWindow<Item> {
   private places: Place<Item>[] = [];
   /** The row that Tab reaches. */
   private cursor?: Item;
-  private movedMouseAtMs = Number.NEGATIVE_INFINITY;
+  /** The row that has slid away from the mouse, and where in the view it still feels a press. */
+  private held?: { item: Item; topPx: number };
+  private untilSeen?: number;
 
   constructor(
     private readonly scroller: HTMLElement,
@@ -60,13 +59,8 @@ export class RowWindow<Item> {
     this.observer.observe(scroller);
     scroller.addEventListener('scroll', () => this.measure(), { passive: true });
     scroller.addEventListener('keydown', (event) => this.handleKey(event));
-    list.addEventListener('mousemove', () => {
-      this.movedMouseAtMs = performance.now();
-    });
-    list.addEventListener('mousedown', () => {
-      // A press that ends on another row than it has begun on is no click.
-      for (const each of list.getAnimations({ subtree: true })) if (each.id === HELD_PLACE) each.currentTime = 0;
-    });
+    // A press that ends on another row than it has begun on is no click.
+    list.addEventListener('mousedown', () => this.held && this.awaitSight());
     list.addEventListener('focusin', ({ target }) => this.moveCursorTo(target as Node));
   }
 
@@ -76,16 +70,16 @@ export class RowWindow<Item> {
 
   /** After the order has changed. */
   update(): void {
-    const { top } = this;
-    const aimed = this.findAimed();
+    const formerTop = this.top;
+    const aimed = this.places.find(({ item }) => this.rows.get(item)?.el.matches(':hover'));
     const shiftPx = this.top > 0 ? this.shiftOfView() * this.rowHeightPx : 0;
     this.list.style.height = `${this.order.length * this.rowHeightPx}px`;
     if (shiftPx !== 0) {
       this.scroller.scrollTop += shiftPx;
       this.top = this.scroller.scrollTop;
     }
+    if (aimed) this.hold(aimed.item, aimed.index * this.rowHeightPx - formerTop);
     this.draw();
-    if (aimed) this.holdPlace(aimed, this.top - top);
   }
 
   bringIntoSight(index: number): void {
@@ -100,6 +94,7 @@ export class RowWindow<Item> {
 
   remove(): void {
     cancelAnimationFrame(this.firstPaint ?? 0);
+    clearTimeout(this.untilSeen);
     this.observer.disconnect();
     if (this.order.topPx !== undefined) this.order.topPx = this.top;
     for (const row of this.rows.values()) row.remove();
@@ -124,28 +119,56 @@ export class RowWindow<Item> {
     return shifts.sort((one, other) => one - other)[shifts.length >> 1] ?? 0;
   }
 
-  private findAimed(): Place<Item> | undefined {
-    if (performance.now() - this.movedMouseAtMs > AIMING_MS) return undefined;
-    return this.places.find(({ item }) => this.rows.get(item)?.el.matches(':hover'));
+  /** The user has aimed at this row, and would open the one that has come in its place. */
+  private hold(item: Item, topPx: number): void {
+    const index = this.order.indexOf(item);
+    if (index < 0 || index * this.rowHeightPx - this.top === topPx) return;
+    // One that slides on is still meant where the mouse has found it.
+    if (this.held?.item !== item) {
+      this.letGo();
+      this.held = { item, topPx };
+    }
+    this.awaitSight();
   }
 
-  /** The row still feels a press where it has just been: the user aimed at it, and would open its neighbour. */
-  private holdPlace({ item, index }: Place<Item>, scrolledPx: number): void {
-    const row = this.rows.get(item)?.el;
-    const movedPx = (this.order.indexOf(item) - index) * this.rowHeightPx - scrolledPx;
-    if (!row || movedPx === 0) return;
-    const timing = { duration: UNSEEN_MS, easing: 'step-start', composite: 'add' } as const;
-    const place = { top: `${-movedPx}px`, pointerEvents: 'auto' };
-    row.animate(place, { ...timing, id: HELD_PLACE, pseudoElement: '::after' });
+  private awaitSight(): void {
+    clearTimeout(this.untilSeen);
+    this.untilSeen = window.setTimeout(() => {
+      this.letGo();
+      this.draw();
+    }, UNSEEN_MS);
+  }
+
+  private letGo(): void {
+    if (this.held) this.rows.get(this.held.item)?.el.removeAttribute('data-held');
+    this.held = undefined;
+  }
+
+  /** From however far away it feels the press: it is drawn next to the others, out of sight. Answers the first row's place. */
+  private addHeld(items: Item[], start: number): number {
+    const index = this.held ? this.order.indexOf(this.held.item) : -1;
+    if (!this.held || index < 0 || items.includes(this.held.item)) return start;
+    if (index > start) items.push(this.held.item);
+    else items.unshift(this.held.item);
+    return index > start ? start : start - 1;
+  }
+
+  private placeHeld(items: Item[], start: number): void {
+    const row = this.held && this.rows.get(this.held.item)?.el;
+    if (!this.held || !row) return;
+    const offsetPx = this.held.topPx + this.top - (start + items.indexOf(this.held.item)) * this.rowHeightPx;
+    row.toggleAttribute('data-held', offsetPx !== 0);
+    row.style.setProperty('--held-offset', `${offsetPx}px`);
   }
 
   private draw(): void {
     const firstInSight = Math.floor(this.top / this.rowHeightPx);
-    const start = Math.max(0, firstInSight - this.spareRows);
-    const items = this.order.slice(start, Math.ceil((this.top + this.height) / this.rowHeightPx) + this.spareRows);
+    const firstDrawn = Math.max(0, firstInSight - this.spareRows);
+    const items = this.order.slice(firstDrawn, Math.ceil((this.top + this.height) / this.rowHeightPx) + this.spareRows);
     if (items.length > 0) this.firstPaint ??= requestAnimationFrame(() => this.drawSpareRows());
-    const inSight = items.slice(firstInSight - start);
+    const inSight = items.slice(firstInSight - firstDrawn);
     this.places = inSight.map((item, offset) => ({ item, index: firstInSight + offset }));
+    const start = this.addHeld(items, firstDrawn);
 
     const focused = this.list.contains(document.activeElement) ? (document.activeElement as HTMLElement) : undefined;
     this.dropRowsOutside(new Set(items));
@@ -158,6 +181,7 @@ export class RowWindow<Item> {
       else this.list.insertBefore(el, next);
       if (el.tabIndex !== (item === tabStop ? 0 : -1)) el.tabIndex = item === tabStop ? 0 : -1;
     }
+    this.placeHeld(items, start);
     // A row that was moved or dropped has lost the focus, and the keys must go on working.
     if (focused && focused !== document.activeElement)
       takeFocus(focused.isConnected ? focused : this.scroller, { preventScroll: true });
