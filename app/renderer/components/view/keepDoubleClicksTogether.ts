@@ -48,8 +48,8 @@ function isSame(before: Hit, now: Hit): boolean {
 /**
  * Many people double-click everything, and the first half may already bring something else under the mouse: another
  * chat, the next row, the opposite of what was pressed. So the second half is felt only by what felt the first. What
- * ends a recording of the user, or a period that was begun, feels each press (`data-always-acts`), and so does what names
- * its next step. Returns the undo.
+ * ends a recording of the user, or a period that was begun, feels each press (`data-always-acts`), and so does the
+ * bar of the pins. Returns the undo.
  */
 export function keepDoubleClicksTogether(): () => void {
   let felt: Hit | undefined;

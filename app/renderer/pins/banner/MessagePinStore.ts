@@ -14,7 +14,8 @@ interface Walk {
   chatId: string | null;
   targetMessage: PinTarget | null;
   pinnedMessage: MessagePinnedShort | null;
-  isGoingToMessage: boolean;
+  /** The pinned message that the history is on its way to. */
+  goingTo: string | null;
   /** The list is being changed, and the target that goes with the change is still to come. */
   isUpdateDisabled: boolean;
 }
@@ -33,7 +34,7 @@ const IDLE: Walk = {
   chatId: null,
   targetMessage: null,
   pinnedMessage: null,
-  isGoingToMessage: false,
+  goingTo: null,
   isUpdateDisabled: false,
 };
 
@@ -44,17 +45,24 @@ export const MessagePinStore = createSelectorsModule(
       ...IDLE,
       init: (chatId) => set({ ...IDLE, chatId }),
       setTargetMessage(chatId, targetMessage) {
-        if (!get().isGoingToMessage && chatId === get().chatId) set({ targetMessage });
+        if (!get().goingTo && chatId === get().chatId) set({ targetMessage });
       },
       setPinnedMessage: (pinnedMessage) => set({ pinnedMessage }),
       goToPinnedMessage(messageId) {
-        const { isGoingToMessage, chatId } = get();
-        if (isGoingToMessage) return;
-        set({ isGoingToMessage: true });
+        const { goingTo, chatId } = get();
+        const showNext = () => set({ targetMessage: { messageId, showNext: true, isRecursive: true } });
+        if (goingTo === messageId) {
+          // A press that comes before the history has arrived means the next one.
+          showNext();
+          const next = get().pinnedMessage?._id;
+          if (next && next !== messageId) get().goToPinnedMessage(next);
+          return;
+        }
+        set({ goingTo: messageId });
         const onEnd = (hasArrived: boolean) => {
-          if (chatId !== get().chatId) return;
-          set({ isGoingToMessage: false });
-          if (hasArrived) set({ targetMessage: { messageId, showNext: true, isRecursive: true } });
+          if (chatId !== get().chatId || get().goingTo !== messageId) return;
+          set({ goingTo: null });
+          if (hasArrived) showNext();
         };
         eventBus.trigger(MVC_GLOBAL_EVENT.GO_TO_MESSAGE_BY_ID, { messageId, needToHighlight: true, onEnd });
       },

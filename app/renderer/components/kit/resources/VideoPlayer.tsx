@@ -8,7 +8,6 @@ import { kitTexts } from '../kitTexts';
 import { loadVideoControls } from './loadVideoControls';
 import styles from './VideoPlayer.module.css';
 
-const SPEED = 'media-playback-rate-button';
 const CONTROLS = [
   'media-play-button',
   'media-time-display',
@@ -16,7 +15,7 @@ const CONTROLS = [
   'media-duration-display',
   'media-mute-button',
   'media-volume-range',
-  SPEED,
+  'media-playback-rate-button',
   'media-fullscreen-button',
 ];
 
@@ -99,7 +98,7 @@ function Player({ src, type, poster, isHidden, isAutoPlay, className, onLoad, on
   const bar = createElement(
     'media-control-bar',
     null,
-    CONTROLS.map((name) => createElement(name, { key: name, 'data-always-acts': name === SPEED || undefined })),
+    CONTROLS.map((name) => createElement(name, { key: name })),
   );
   // Volume and muting are not kept: the next video would start silent, for no reason that the user remembers.
   const controller = { ref: controllerRef, tabIndex: -1, novolumepref: '', nomutedpref: '', hidden: hasFailed };
