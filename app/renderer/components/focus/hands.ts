@@ -6,11 +6,8 @@ const DOUBLE_PRESS_MS = 500;
 
 const IMPATIENCE_MS = 2000;
 
-/** Sooner than that, nobody has seen that something has gone by itself, and gone on to put away what lay beneath. */
+/** Sooner than that, nobody has seen that something has gone by itself, and gone on to what lay beneath. */
 const NOTICE_MS = 1000;
-
-/** After that they have seen it, and mean their Enter for what they see now. */
-const INSIGHT_MS = 2000;
 
 const PRESS = /^((pointer|mouse)(down|up)|(aux|dbl)?click|contextmenu|drop)$/;
 const KEY = /^(key(down|press|up)|(before)?input|change|submit|cut|copy|paste)$/;
@@ -131,7 +128,7 @@ export function noteEnd(dialog: Element): void {
 }
 
 function ignoreKeys(place: Element, until?: number): void {
-  entered = { place, until: until ?? performance.now() + INSIGHT_MS, hasGone: until === undefined };
+  entered = { place, until: until ?? performance.now() + NOTICE_MS, hasGone: until === undefined };
   ignoreEscape();
 }
 
@@ -169,7 +166,7 @@ export function ignoreEnter(forMs = IMPATIENCE_MS): void {
 /** In the page, arrows may still be meant for a menu that has gone by itself, and so is the Enter behind them. */
 export function noteKey(isArrowInPage: boolean): void {
   act(last);
-  if (isArrowInPage && entered?.hasGone && last.at < entered.until) entered.until = last.at + INSIGHT_MS;
+  if (isArrowInPage && entered?.hasGone && last.at < entered.until) entered.until = last.at + NOTICE_MS;
   else entered = undefined;
 }
 

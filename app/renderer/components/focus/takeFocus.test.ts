@@ -106,7 +106,7 @@ test('what comes in the place of the chat does not get what is meant for the nex
 test.each<[string, string, number, string, string[]]>([
   ['has just gone by itself', '{ArrowDown}', 0, '{Escape}{Escape}', ['field']],
   ['has gone by itself a while ago', '{ArrowDown}', 1000, '{Escape}{Escape}', ['field', 'field']],
-  ['has gone by itself two seconds ago', '{ArrowDown}', 2000, '{Enter}', ['field']],
+  ['has gone by itself a while ago', '{ArrowDown}', 1000, '{Enter}', ['field']],
   ['the user has just left', '{ArrowDown}{Enter}', 0, '{Escape}{Escape}', ['field', 'field']],
   ['has gone long after the last press there', '{ArrowDown}{Enter}', -3000, '{Escape}{Escape}', ['field']],
   ['has gone long after the last press there', '{ArrowDown}{Tab}', -3000, '{Enter}', []],

@@ -83,7 +83,7 @@ export class EditMode {
     this.untilPause = window.setTimeout(() => {
       this.endPause();
       const { edit, isNext } = this.state.intent;
-      if (!edit && isNext && !this.editor.hasText()) this.conclude(REACTION_MS);
+      if (!edit && isNext && !this.editor.hasText()) this.conclude();
     }, PAUSE_MS);
     if (!this.state.hasAnythingAside && !this.state.intent.edit) this.conclude();
   }
@@ -228,10 +228,10 @@ export class EditMode {
     if (isWritten && this.says(edit, this.editor.getHtmlString())) this.conclude();
   }
 
-  private conclude(forMs?: number): void {
+  private conclude(): void {
     this.leave();
     // What was put aside does not leave by an impatient one.
-    ignoreEnter(forMs);
+    ignoreEnter(REACTION_MS);
     this.settle();
   }
 

@@ -15,6 +15,7 @@ import {
   button,
   canSend,
   chats,
+  comesAgo,
   composerEachTest,
   edit,
   field,
@@ -263,7 +264,7 @@ test.each<[string, () => unknown]>([
   await keys('{Enter}{Enter}P{Backspace}Then{Enter}{Enter}');
   await stage.settle();
   expect(stage.sent()).toMatchObject([{ message: expect.stringContaining('Next') }, { message: 'Then' }]);
-  stage.passSeconds(2);
+  await comesAgo(-5000, () => stage.passSeconds(2));
   expect(field().textContent).toBe('aside');
   await keys('{Enter}');
   expect(stage.sent()).toHaveLength(2);

@@ -17,6 +17,7 @@ import {
   button,
   canSend,
   chats,
+  comesAgo,
   composerEachTest,
   edit,
   field,
@@ -386,10 +387,30 @@ test.each([
     await expect.poll(() => stage.composer.keyboardType).toBe(KEYBOARD_TYPES.DEFAULT);
     await keys(after);
     await expect.poll(() => stage.sent().map(({ message }) => message)).toEqual(['One', 'Two']);
-    stage.passSeconds(2);
+    await comesAgo(-5000, () => stage.passSeconds(2));
     expect(field().textContent).toBe('aside');
     await keys('{Enter}');
     expect(stage.sent()).toHaveLength(2);
+  },
+);
+
+test.each(['at once', 'late'])(
+  'what was put aside for an edit that is taken %s leaves by an Enter as soon as one can have seen it again',
+  async (time) => {
+    const own = await stage.said('Mine', {}, 'anna');
+    await keys('aside');
+    edit(own);
+    await stage.server.knobs.hold(`/message/update/${own.id}`);
+    await keys('!{Enter}');
+    await comesAgo(300, async () => {
+      if (time === 'late') stage.passSeconds(2);
+      await stage.server.knobs.release();
+      await expect.poll(() => stage.composer.keyboardType).toBe(KEYBOARD_TYPES.DEFAULT);
+      if (time === 'at once') stage.passSeconds(2);
+    });
+    expect(field().textContent).toBe('aside');
+    await keys('{Enter}');
+    expect(stage.sent()).toMatchObject([{ message: 'aside' }]);
   },
 );
 

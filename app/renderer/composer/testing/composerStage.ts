@@ -45,6 +45,14 @@ export function heard(source: object, name: string): Mock {
   return listener;
 }
 
+/** Whatever comes meanwhile has stood there for so long afterwards, however slow the machine is. */
+export async function comesAgo(ms: number, come: () => unknown): Promise<void> {
+  const now = performance.now.bind(performance);
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => now() - ms);
+  await come();
+  clock.mockRestore();
+}
+
 export interface ComposerStage extends ServerStage {
   composer: DialogKeyboardView;
   /** Anna's chats: the group of twelve, in which the composer opens, and the one with Ben. */
