@@ -54,9 +54,9 @@ export function isUrlsInEntities(entities: readonly TextEntity[] | null | undefi
   return entities?.some(isLink) ?? false;
 }
 
-/** In "Ben <ben@example.com>" or "mail:ben@example.com". */
-const BEFORE_MAIL_NAME = /^[^/@]*[<>()[\]"«„“:;,](?=[^/@]*@)/;
-const BEHIND_ADDRESS = /[.,:;!?»”’…]/;
+/** In "Ben <ben@example.com>" or "mail:ben@example.com". An apostrophe may stand within a name. */
+const BEFORE_MAIL_NAME = /^(?:[^/@]*[<>()[\]{}"«„“:;,…—])?['‘`]*(?=[^/@]*@)/;
+const BEHIND_ADDRESS = /[.,:;!?»“”‘’…"'`<>[\]{}]/;
 
 /** Without the signs of the sentence around it. A bracket that the address has opened belongs to it. */
 function withoutPunctuation({ 0: found, 1: scheme, index }: RegExpExecArray) {
@@ -72,24 +72,37 @@ function withoutPunctuation({ 0: found, 1: scheme, index }: RegExpExecArray) {
   return { type: MESSAGE_ENTITY_TYPE.URL, offset: index + before, length: end - before };
 }
 
-/** Of the latest text: whoever draws one asks for its addresses several times. */
-let latest: { text: string; addresses: TextEntity[] } = { text: '', addresses: [] };
+const placeOf = ({ offset, length }: Pick<TextEntity, 'offset' | 'length'>) => `${offset} ${length}`;
 
-function findAddresses(text: string): TextEntity[] {
+/** Of the latest text: whoever draws one asks for its addresses several times. */
+let latest: { text: string; addresses: Map<string, TextEntity> } = { text: '', addresses: new Map() };
+
+/** By the place that other clients mark: an address and the signs of the sentence around it. */
+function findAddresses(text: string): Map<string, TextEntity> {
   if (latest.text === text) return latest.addresses;
   const matches = [...text.matchAll(LINK_PATTERN)].filter(({ 2: domain }) => !domain || isTLDSValid(domain));
-  const addresses = matches.map(withoutPunctuation);
+  const addresses = new Map(
+    matches.map((match) => [placeOf({ offset: match.index, length: match[0].length }), withoutPunctuation(match)]),
+  );
   latest = { text, addresses };
   return addresses;
 }
 
-/** Appends the addresses that the list does not mark yet to that same list, and returns it. */
+/**
+ * Appends the addresses that the list does not mark yet to that same list, and returns it. Those that it marks together
+ * with the signs around them lose these.
+ */
 export function getLinkEntitiesFromText(text: string, entities: TextEntity[] = []): TextEntity[] {
   // Every address holds a dot, and the pattern is too slow to try on each message for nothing.
   if (!text.includes('.')) return entities;
-  const place = ({ offset, length }: TextEntity) => `${offset} ${length}`;
-  const marked = new Set(entities.filter(isLink).map(place));
-  for (const found of findAddresses(text)) if (!marked.has(place(found))) entities.push({ ...found });
+  const addresses = findAddresses(text);
+  const marked = new Set(entities.filter(isLink).map(placeOf));
+  for (const [index, entity] of entities.entries()) {
+    const address = entity?.type === MESSAGE_ENTITY_TYPE.URL && addresses.get(placeOf(entity));
+    if (address) entities[index] = { ...entity, ...address };
+  }
+  for (const [place, address] of addresses)
+    if (!marked.has(place) && !marked.has(placeOf(address))) entities.push({ ...address });
   return entities;
 }
 

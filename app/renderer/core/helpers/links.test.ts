@@ -82,13 +82,24 @@ test.each([
     'Ben <ben@example.com>, (help@example.com), mail:anna@example.com',
     ['ben@example.com', 'help@example.com', 'anna@example.com'],
   ],
+  ["'ben@example.com', o'neil@example.com", ['ben@example.com', "o'neil@example.com"]],
   [
     '«https://example.com/a» (see https://example.com/b?c=(d).) https://a:b@example.com/!',
     ['https://example.com/a', 'https://example.com/b?c=(d)', 'https://a:b@example.com/'],
   ],
+  ['(„https://example.com/a“, "https://example.com/b").', ['https://example.com/a', 'https://example.com/b']],
   ['example.COM example.shop a.com.comment report.txt', []],
 ])('the links of "%s" are %j', (text, links) => {
   expect(getAllUrlsFromTextAndEntities(text)?.map((link) => link.text)).toEqual(links);
+});
+
+test('an address that another client has marked with the signs around it opens without them', () => {
+  const marked = [
+    { type: 3, offset: 1, length: 22 },
+    { type: 3, offset: 28, length: 16 },
+  ];
+  const links = getAllUrlsFromTextAndEntities('(https://example.com/a) Ben <ben@example.com>', marked);
+  expect(links?.map(({ href }) => href)).toEqual(['https://example.com/a', 'mailto:ben@example.com']);
 });
 
 test('hashtags begin after white space and are cut at 128 units', () => {
