@@ -223,13 +223,22 @@ test('a map with words stays inside its bubble in a narrow chat', () => {
   expect([map.left - bubble.left, bubble.right - map.right]).toEqual([4, 4]);
 });
 
+const TALL_WITH_WORDS = {
+  ...withFile('image/png', { thumb: { name: 'a', frame: { width: 400, height: 3000 } } }),
+  ...saying('Here is what I see when I open the settings'),
+};
+
 test('words beside a tall picture have room', () => {
-  const thumb = { name: 'a', frame: { width: 400, height: 3000 } };
-  const { el } = show({
-    ...withFile('image/png', { thumb }),
-    ...saying('Here is what I see when I open the settings'),
-  });
+  const { el } = show(TALL_WITH_WORDS);
   expect(el.querySelector('.message__babble')?.clientWidth).toBeGreaterThanOrEqual(240);
+});
+
+test('in a narrow chat, the way back to the source of a tall picture with words stays within the row', () => {
+  rows = new Rows(stage.page, chatWith({ chatType: CHAT_TYPES.PERSONAL }));
+  const { el } = show({ ...OWN, ...FORWARDED, ...TALL_WITH_WORDS, forwardRoomID: '3-other' });
+  el.style.width = '260px';
+  const [row, button] = [el, el.querySelector('.js-go-to-chat')].map((each) => each?.getBoundingClientRect().right);
+  expect(button).toBe(row);
 });
 
 test("the corners follow the height; on the author's side only where a run begins", async () => {
