@@ -1,4 +1,5 @@
 import { readdirSync, readFileSync } from 'node:fs';
+import { PNG } from 'pngjs';
 import { LANGUAGES } from '../../app/shared/records';
 import { expect, type RunningApp, test } from '../support';
 import { attach, fileOf } from '../support/attaching';
@@ -128,4 +129,59 @@ test('pinned media open from the drawer, in Russian; Escape closes the viewer al
   await drawer.waitFor({ state: 'detached' });
   expect(await chatRow(anna, partner.name).getAttribute('aria-current')).not.toBeNull();
   expect(await anna.inHost(({ desktop }) => desktop.opened)).toEqual([]);
+});
+
+/** Black and white lines of its smallest unit, of which a coarse picture makes an even grey. */
+const planOf = (size: string) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1600 400" ${size}><rect width="1600" height="400" fill="#fff"/>
+    <path d="M0 200h1600" stroke="#000" stroke-width="400" stroke-dasharray="1"/></svg>`;
+
+test('the smallest parts of a plan can be told apart in both viewers', async ({ anna, server }) => {
+  const [account, partner] = server.accounts;
+  const { knobs } = server;
+  const { roomID } = knobs.write(partner.id, account.id, 'Look');
+  const mimeType = 'image/svg+xml';
+  const plans = Object.entries({ 'sized.svg': 'width="1600" height="400"', 'of any size.svg': '' });
+  const messages = plans.map(([originalName, size]) => {
+    const { name } = knobs.addFile(originalName, planOf(size), mimeType);
+    const thumb = { name, frame: { width: 300, height: 75 } };
+    return knobs.writeUnchecked(partner.id, roomID, '', {
+      type: 2,
+      file: { file: { name, mimeType, originalName }, thumb },
+    });
+  });
+  knobs.pin(
+    account.id,
+    messages.map(({ _id }) => _id),
+  );
+
+  const { page } = anna;
+  const zoomInAndCompare = async () => {
+    await page.mouse.move(640, 340);
+    await page.mouse.wheel(0, -100);
+    const { data } = PNG.sync.read(await page.screenshot({ clip: { x: 600, y: 330, width: 80, height: 20 } }));
+    const shades = data.filter((_value, index) => index % 4 === 0);
+    return Math.max(...shades) - Math.min(...shades);
+  };
+  const canBeRead = async () => {
+    await page.locator('.media-gallery__image').waitFor();
+    await expect.poll(zoomInAndCompare, { timeout: 20_000 }).toBeGreaterThan(200);
+    await page.keyboard.press('Escape');
+    await viewerOf(anna).waitFor({ state: 'detached' });
+  };
+  await openChat(anna, partner.name);
+  for (const [name] of plans) {
+    await historyOf(anna)
+      .getByRole('link', { name: `Photo ${name}` })
+      .click();
+    await canBeRead();
+  }
+  await anna.button('All pinned messages').click();
+  for (const [name] of plans) {
+    await page
+      .locator('.pinned-drawer')
+      .getByRole('button', { name: `Photo ${name}` })
+      .click();
+    await canBeRead();
+  }
 });

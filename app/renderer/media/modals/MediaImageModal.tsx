@@ -2,6 +2,7 @@ import { useLayoutEffect, useRef } from 'react';
 import { useLoadResource } from '../../components/kit/resources';
 import { mediaTexts } from '../mediaTexts';
 import { attachZoom, markTall } from '../viewers/frame/attachZoom';
+import { sharpenDrawing } from '../viewers/frame/sharpenDrawing';
 import { MediaViewModal } from './MediaViewModal';
 import { useViewer, type Viewer } from './useViewer';
 import { PHOTOS } from './viewerKinds';
@@ -9,14 +10,19 @@ import { viewerTexts } from './viewerTexts';
 
 const CLOSE_DRAWER = ['goToMessage', 'replyMessage', 'forwardMessage'] as const;
 
-function ZoomArea({ viewer: { src, isLoaderVisible, handleLoad, handleError } }: { viewer: Viewer }) {
+function ZoomArea({ viewer: { message, src, isLoaderVisible, handleLoad, handleError } }: { viewer: Viewer }) {
   const { staticResourceUrl } = useLoadResource({ src, onError: handleError });
   const picture = useRef<HTMLImageElement>(null);
+  const mimeType = message?.file.file.mimeType;
   useLayoutEffect(() => {
     if (isLoaderVisible || !picture.current) return undefined;
     markTall(picture.current);
     return attachZoom(picture.current, { isContained: false }).destroy;
   }, [isLoaderVisible]);
+  useLayoutEffect(() => {
+    if (isLoaderVisible || !picture.current) return undefined;
+    return sharpenDrawing(picture.current, mimeType);
+  }, [isLoaderVisible, mimeType]);
   return (
     <div className="media-gallery__frame">
       {staticResourceUrl && (

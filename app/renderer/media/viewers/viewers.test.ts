@@ -1,5 +1,6 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
+import { IpcPlatformEvent } from '../../../shared/channels';
 import { offlineManager } from '../../connection/offline';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
@@ -136,6 +137,34 @@ test('a page photographed from top to end opens as wide as it is, scrolls, and c
   expect(frame.scrollTop).toBeGreaterThan(frame.clientHeight / 2);
   for (let count = 0; count < 20; count++) release(109);
   expect(width()).toBe(openedWidth);
+});
+
+test('a drawing that fills the window gets more pixels in place, though the first try fails, and gives them back', async () => {
+  const sides: unknown[] = [];
+  stage.host.answer(IpcPlatformEvent.paintDrawing, (drawing, side) => {
+    sides.push(side);
+    return sides.length > 1 ? atob(drawing) : undefined;
+  });
+  await open(stage.showItem((await stage.receive('screenshot', 'page.svg'))[0]));
+  await expect.poll(() => sides).toEqual([3000]);
+  const shown = picture() as HTMLImageElement;
+  const frame = shown.parentElement as HTMLElement;
+  const openedWidth = shown.offsetWidth;
+  const zoomIn = () => {
+    release(107);
+    return shown.offsetWidth;
+  };
+  await expect.poll(zoomIn).toBeGreaterThan(openedWidth);
+  frame.scrollTop = 5000;
+  const look = () => [picture() === shown, shown.naturalWidth, shown.offsetWidth, frame.scrollTop];
+  const before = look();
+
+  channel('socket-channel').trigger(APP_EVENTS.SOCKET_RECONNECT);
+  await expect.poll(() => shown.currentSrc).toMatch(/^blob:/);
+  await expect.poll(() => shown.complete).toBe(true);
+  expect(look()).toEqual(before);
+  await press('Close');
+  await expect(fetch(shown.currentSrc)).rejects.toThrow();
 });
 
 test('a failed request says so and is asked again; a failed prefetch says nothing; a failed picture keeps the arrows', async () => {

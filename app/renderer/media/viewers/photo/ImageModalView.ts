@@ -8,6 +8,7 @@ import { addressOnServer, type MessageRecord } from '../../../records/messages';
 import { mediaLabels } from '../../mediaTexts';
 import { attachZoom, markTall, type Zoom } from '../frame/attachZoom';
 import { MediaViewer } from '../frame/MediaViewer';
+import { sharpenDrawing } from '../frame/sharpenDrawing';
 import { ImageGalleryService } from './ImageGalleryService';
 import template from './ImageModalView.hbs';
 import type { MediaImageModel } from './MediaImageModel';
@@ -22,6 +23,7 @@ export class ImageModalView extends MediaViewer<undefined, { modelId: string }> 
   /** The entry whose answer is drawn next. After a new photo it is a fresh one, while the old one stays on screen. */
   declare private awaited?: MediaImageModel;
   declare private picture?: HTMLImageElement;
+  declare private stopSharpening?: () => void;
   declare private zoom?: Zoom;
   declare private zoomTimer?: number;
   declare private keys: AbortController;
@@ -60,7 +62,7 @@ export class ImageModalView extends MediaViewer<undefined, { modelId: string }> 
   remove(options?: unknown): this {
     this.keys.abort();
     this.removeZoom();
-    this.picture = undefined;
+    this.leavePicture();
     return super.remove(options);
   }
 
@@ -148,15 +150,28 @@ export class ImageModalView extends MediaViewer<undefined, { modelId: string }> 
       this.placePicture(this.picture);
       return;
     }
-    this.picture = undefined;
+    this.leavePicture();
     if (!address) return;
 
     const picture = Object.assign(new Image(), { className: 'media-gallery__image', draggable: false, src: address });
-    picture.alt = this.message.file?.file?.originalName ?? '';
+    const { originalName = '', mimeType } = this.message.file?.file ?? {};
+    picture.alt = originalName;
     const fail = () => this.picture === picture && this.showFailure();
-    picture.onload = () => (isVast(picture) ? fail() : this.picture === picture && this.placePicture(picture));
+    const show = () => {
+      if (isVast(picture)) return fail();
+      if (this.picture !== picture) return;
+      this.placePicture(picture);
+      this.stopSharpening = sharpenDrawing(picture, mimeType);
+    };
+    // Once: a drawing loads again as it gets sharper, and keeps its zoom.
+    picture.addEventListener('load', show, { once: true });
     picture.onerror = fail;
     this.picture = picture;
+  }
+
+  private leavePicture(): void {
+    this.stopSharpening?.();
+    this.picture = undefined;
   }
 
   private placePicture(picture: HTMLImageElement): void {

@@ -1,0 +1,39 @@
+import { apiClientFactory } from '../../../connection/http';
+import { channel, SOCKET_IS_BACK } from '../../../core/bus';
+import { toLoadable } from '../../../core/pictures';
+
+/** Pixels. They make letters of 8 readable in a plan that is 1,600 wide, and the time to paint it grows with them. */
+const READABLE_SIDE = 3000;
+
+async function sharpen(picture: HTMLImageElement, signal: AbortSignal): Promise<void> {
+  const { data } = await apiClientFactory.baseInstance.get<Blob>(picture.src, { responseType: 'blob', signal });
+  const content = await toLoadable(data, READABLE_SIDE);
+  if (signal.aborted) return;
+  const address = URL.createObjectURL(content);
+  signal.addEventListener('abort', () => URL.revokeObjectURL(address));
+  // Loaded before it is shown, so that no frame is without a picture.
+  await Object.assign(new Image(), { src: address }).decode();
+  // The viewers know the picture by its "src".
+  if (!signal.aborted) picture.srcset = address;
+}
+
+/**
+ * For a loaded picture that is shown. A drawing (SVG) comes with as many pixels as a message needs; here it gets enough for
+ * its small letters, in place. Until then, and where that fails, it stays as it came. Answers the way to stop.
+ */
+export function sharpenDrawing(picture: HTMLImageElement, mimeType = ''): () => void {
+  if (!/svg/i.test(mimeType)) return () => {};
+  let attempt = new AbortController();
+  const begin = () => {
+    if (picture.srcset) return;
+    attempt.abort();
+    attempt = new AbortController();
+    sharpen(picture, attempt.signal).catch(() => {});
+  };
+  begin();
+  channel('socket-channel').on(SOCKET_IS_BACK, begin);
+  return () => {
+    channel('socket-channel').off(SOCKET_IS_BACK, begin);
+    attempt.abort();
+  };
+}
