@@ -9,7 +9,7 @@ function dialer(number?: string): void {
   appStateManager.setTelephony({ name: 'telephony', available: 1, enabled: 1 });
   const place = document.createElement('div');
   place.className = 'header-dialer dialer-inside';
-  place.style.cssText = 'width: fit-content; margin: 40px auto';
+  place.style.cssText = 'position: absolute; top: 40px; left: 50%';
   document.getElementById('page')?.append(place);
   new PhoneDialerView({ el: place }).render();
   if (number === undefined) return;

@@ -207,14 +207,13 @@ export class PhoneDialerView extends BaseView<undefined> {
     this.$('.js-open-chat').toggleClass('dialer__chat--active', Boolean(contact));
   }
 
-  /** Whoever works the pad by keyboard stays on it. */
+  /** Whoever works the pad by keyboard stays on it. In a low window it stays scrolled to the keys that the mouse is on. */
   private focusAfterClick(event?: MouseEvent): void {
-    if (event?.detail) this.focusField();
+    if (event?.detail) this.focusField(undefined, { preventScroll: true });
   }
 
-  private focusField(caret = this.field.value.length): void {
-    // In a low window the pad stays scrolled to the keys that the mouse is on.
-    takeFocus(this.field, { preventScroll: true });
+  private focusField(caret = this.field.value.length, look?: FocusOptions): void {
+    takeFocus(this.field, look);
     this.field.setSelectionRange(caret, caret);
   }
 }

@@ -60,16 +60,24 @@ test('a short press of 0 stays one on a busy page, which hears late of its end',
   await expect.element(field).toHaveValue('0');
 });
 
-test('in a low window the pad scrolls, and stays where the mouse presses', async () => {
+test('in a low window the pad scrolls to the call, stays where the mouse presses, and opens with the field in sight', async () => {
   onTestFinished(() => page.viewport(800, 650));
   await page.viewport(640, 400);
-  await openDialer();
+  const calls = await openDialer();
+  await field.fill('1023');
   const pad = page.getByRole('dialog').element();
   expect(pad.getBoundingClientRect().bottom).toBeLessThan(innerHeight);
   pad.scrollTop = pad.scrollHeight;
   const { scrollTop } = pad;
   await button('Backspace').click();
   expect(pad.scrollTop).toBe(scrollTop);
+  await userEvent.keyboard('{Escape}');
+  await button('Dial a number').click();
+  await expect.element(field).toHaveFocus();
+  expect(pad.scrollTop).toBeLessThan(scrollTop);
+
+  await button('Call').click();
+  expect(calls.asked).toMatchObject([{ targetID: '102' }]);
 });
 
 test('knows the colleague with exactly this number, and opens the chat', async () => {
