@@ -133,6 +133,9 @@ test('is worked out anew when the other administrator has gone meanwhile', async
   expect(page.getByRole('alert').query()).toBeNull();
   await button('Continue').click();
   await candidate('Ben').click();
+  await refuse('/leave');
+  await button('Leave').click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Something went wrong');
   await button('Leave').click();
   await expect.poll(isOpen).toBe(false);
 });
