@@ -38,9 +38,13 @@ test.each([
   expect([entries(), calls.ended]).toEqual([menu, ended]);
 });
 
-test('where no menu would be seen, an administrator leaves at once', async () => {
+test('where no menu would be seen, an administrator leaves at once, and the system shows what a tool does', async () => {
   const conference = (await calls.join('3-team')).set({ typeUnion: 3, userStatus: 2 });
-  stage.show(new ConferencePanelView({ model: new ConferenceStateModel(), conference, hasNoMenu: true }));
+  const model = obeyWishes(new ConferenceStateModel({ isScreenShared: true }));
+  stage.show(new ConferencePanelView({ model, conference, hasNoMenu: true }));
+  await expect.element(page.getByTitle('Stop screen sharing')).toBeVisible();
+  await page.getByTitle('Turn on microphone').click();
+  await expect.element(page.getByTitle('Turn off microphone')).toBeVisible();
   await button().click();
   expect([entries(), calls.ended]).toEqual([[], ['leave 3-team']]);
 });

@@ -1,6 +1,7 @@
 import type { CallDevice, ConferenceModel, ConferenceStateModel } from '../../call-engine';
 import { BaseView, View } from '../../components/view';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { TOOLTIP_DATA_ATTR } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
 import { Event, ListenToModel } from '../../core/mvc';
 import { ConferenceFinishView } from '../finish';
@@ -9,6 +10,7 @@ import { deviceToolText, keepToolFocus, markDeviceTool, writeToolText } from './
 
 interface PanelOptions {
   conference: ConferenceModel;
+  /** Beside a service, whose view would cover a menu and the page's own tooltips. */
   hasNoMenu?: boolean;
 }
 
@@ -88,6 +90,14 @@ export class ConferencePanelView extends BaseView<ConferenceStateModel, PanelOpt
     const tool = this.el.querySelector(`.conference-tools__item--${kind}`);
     writeToolText(tool, this.getToolsTooltipValue(kind));
     markDeviceTool(tool, kind, this.model.getDeviceUse(kind));
+    if (this.options.hasNoMenu) this.leaveTooltipsToSystem();
+  }
+
+  private leaveTooltipsToSystem(): void {
+    for (const tool of this.el.querySelectorAll<HTMLElement>(`[${TOOLTIP_DATA_ATTR}]`)) {
+      tool.title = tool.getAttribute(TOOLTIP_DATA_ATTR) ?? '';
+      tool.removeAttribute(TOOLTIP_DATA_ATTR);
+    }
   }
 
   private getToolsTooltipValue(kind: CallDevice): string {
