@@ -1,5 +1,10 @@
 import type { GalleryPage } from '../../ui/GalleryPage';
-import { type ConferenceAttributes, ConferenceModel, ConferenceStateModel } from '../call-engine';
+import {
+  type ConferenceAttributes,
+  ConferenceModel,
+  type ConferenceStateAttributes,
+  ConferenceStateModel,
+} from '../call-engine';
 import { obeyWishes } from '../call-engine/testing/obeyWishes';
 import { recordCalls } from '../testing/recordCalls';
 import { ConferenceFinishView } from './finish';
@@ -23,9 +28,10 @@ const buttons =
   };
 
 const panel =
-  (isOn: boolean, attributes: Partial<ConferenceAttributes>, isOpening?: boolean) => (place: HTMLElement) => {
+  (isOn: boolean, attributes: Partial<ConferenceAttributes>, state: Partial<ConferenceStateAttributes> = {}) =>
+  (place: HTMLElement) => {
     const model = obeyWishes(new ConferenceStateModel({ camera: isOn, microphone: isOn, speaker: isOn, modal: true }));
-    if (isOpening) model.set({ cameraUse: 'opening', microphoneUse: 'opening' });
+    model.set(state);
     place.append(new ConferencePanelView({ model, conference: call(attributes) }).render().el);
   };
 
@@ -33,7 +39,8 @@ export default {
   states: {
     'hanging up, for a member and an administrator': buttons(45, 36, 24),
     'all devices on': panel(true, {}),
-    'devices that are being opened': panel(true, {}, true),
+    'devices that are being opened': panel(true, {}, { cameraUse: 'opening', microphoneUse: 'opening' }),
+    'a screen that is shared': panel(true, {}, { isScreenShared: true }),
     'all devices off': panel(false, { typeUnion: 1 }),
     'a call that rings': panel(true, { active: false }),
     listening: panel(true, { callType: 'conference', userStatus: 0 }),

@@ -37,6 +37,7 @@ export class ConferencePanelView extends BaseView<ConferenceStateModel, PanelOpt
       videoTooltipValue: this.getToolsTooltipValue('camera'),
       microphoneTooltipValue: this.getToolsTooltipValue('microphone'),
       isScreenShared: this.model.get('isScreenShared'),
+      sharingIcon: { size: { width: SMALL_SIZE, height: SMALL_SIZE } },
       stopSharingTooltipValue: localizationManager.get('conference-tools-tooltip-stop-screen-sharing'),
       audioTooltipValue: this.getToolsTooltipValue('speaker'),
       endCallTooltipValue: localizationManager.get('conference-tools-tooltip-end-call'),
