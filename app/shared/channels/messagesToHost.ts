@@ -73,7 +73,7 @@ export const MAX_STORAGE_TEXT_LENGTH = 32 * 1024 * 1024;
 const storageText = z.string().check(z.maxLength(MAX_STORAGE_TEXT_LENGTH));
 /** In base64. A drawing of 100 KB is the longest that any page shows. */
 const drawing = z.base64().check(z.maxLength(133_336));
-const pixels = z.int().check(z.positive(), z.maximum(4096));
+const pixels = z.int().check(z.positive(), z.maximum(32_767));
 /** Senders pass the text "true", which nobody reads. */
 const unread = z.nullish(name);
 const styled = z.object({ style: badgeStyleSchema });

@@ -146,7 +146,8 @@ test('a drawing that fills the window gets more pixels in place, though the firs
     return sides.length > 1 ? atob(drawing) : undefined;
   });
   await open(stage.showItem((await stage.receive('screenshot', 'page.svg'))[0]));
-  await expect.poll(() => sides).toEqual([3000]);
+  // As many pixels as a square of 3,000 has, 424 of them across.
+  await expect.poll(() => sides).toEqual([21_213]);
   const shown = picture() as HTMLImageElement;
   const frame = shown.parentElement as HTMLElement;
   const openedWidth = shown.offsetWidth;

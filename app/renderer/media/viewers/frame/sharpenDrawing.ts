@@ -2,12 +2,20 @@ import { apiClientFactory } from '../../../connection/http';
 import { channel, SOCKET_IS_BACK } from '../../../core/bus';
 import { toLoadable } from '../../../core/pictures';
 
-/** Pixels. They make letters of 8 readable in a plan that is 1,600 wide, and the time to paint it grows with them. */
+/** In pixels, of a square one. That makes letters of 8 readable in a plan that is 1,600 wide. */
 const READABLE_SIDE = 3000;
+/** No canvas can be much longer. */
+const LONGEST_SIDE = 32_000;
+
+/** A long chart needs its pixels across, too. The time to paint it grows with all of them, and they stay as many. */
+function readableSide({ naturalWidth, naturalHeight }: HTMLImageElement): number {
+  const [short = 1, long = 1] = [naturalWidth, naturalHeight].sort((one, other) => one - other);
+  return Math.min(LONGEST_SIDE, Math.round(READABLE_SIDE * Math.sqrt(long / short)));
+}
 
 async function sharpen(picture: HTMLImageElement, signal: AbortSignal): Promise<void> {
   const { data } = await apiClientFactory.baseInstance.get<Blob>(picture.src, { responseType: 'blob', signal });
-  const content = await toLoadable(data, READABLE_SIDE);
+  const content = await toLoadable(data, readableSide(picture));
   if (signal.aborted) return;
   const address = URL.createObjectURL(content);
   signal.addEventListener('abort', () => URL.revokeObjectURL(address));
