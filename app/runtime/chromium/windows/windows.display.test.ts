@@ -3,6 +3,7 @@ import { nextEvent } from '../../common/Emitter';
 import { COLOR, MAIN_BOUNDS, stageOnDisplay } from '../../testing/displayTrial';
 import { answerWith, startWebServer } from '../../testing/webServer';
 import { imageOf } from '../pixels';
+import type { X11Surface } from './x11/X11Surface';
 import { EVENT_MASK, words } from './x11/XConnection';
 
 const stage = stageOnDisplay();
@@ -208,6 +209,14 @@ test('a view never lies on the desktop itself, and keeps the keyboard that the w
   x.tell('ChangeWindowAttributes', x.root, { eventMask: EVENT_MASK.substructure });
   const window = await showMain();
   const [id = 0] = await x.numbers(x.root, '_NET_CLIENT_LIST');
+  const { x: host } = (window.surface as X11Surface).window;
+  // As if the host had been busy while the browser showed its first window: not the tiny one in which a view waits.
+  const off = host.on('created', (created, { width }) => {
+    if (width === 1) return;
+    off();
+    host.tell('ChangeWindowAttributes', created, { overrideRedirect: 1 });
+    host.tell('MapWindow', created);
+  });
   const view = await stage.trial.runtime.windows.createView();
   onTestFinished(() => view.destroy());
   const keyboardOwner = async () => (await x.ask<{ focus: number }>('GetInputFocus')).focus;

@@ -5,6 +5,8 @@ import { handOverCommandLine } from '../../engine/instanceSocket';
 import type { XConnection } from './XConnection';
 import { type XDesktop, XWindow } from './XWindow';
 
+const MORE_TRIES = 3;
+
 async function carries(x: XConnection, window: number, mark: string): Promise<boolean> {
   return (await x.property(window, 'WM_CLASS')).includes(mark);
 }
@@ -43,19 +45,26 @@ export async function catchWindow(
   engine: Engine,
   oddSize: Size,
   isWindow: boolean,
+  triesLeft = MORE_TRIES,
 ): Promise<[Page, XWindow]> {
   const { x, scale } = desktop;
   const mark = `w${randomBytes(8).toString('hex')}`;
   const suspects: number[] = [];
+  const onDesktop = new Set<number>();
   const nest = isWindow ? undefined : openNest(desktop);
   const isNear = (pixels: number, wanted: number) => Math.abs(pixels - wanted * scale) <= Math.ceil(scale - 1);
-  const off = x.on('created', (window, { width, height }) => {
-    if (!isNear(width, oddSize.width) || !isNear(height, oddSize.height)) return;
-    suspects.push(window);
-    x.tell('ChangeWindowAttributes', window, { overrideRedirect: 1 });
-    if (nest) x.tell('ReparentWindow', window, nest, 0, 0);
-    else x.tell('ConfigureWindow', window, { x: desktop.screenSize.width - 1, y: desktop.screenSize.height - 1 });
-  });
+  const offs = [
+    x.on('created', (window, { width, height }) => {
+      if (!isNear(width, oddSize.width) || !isNear(height, oddSize.height)) return;
+      suspects.push(window);
+      x.tell('ChangeWindowAttributes', window, { overrideRedirect: 1 });
+      if (nest) x.tell('ReparentWindow', window, nest, 0, 0);
+      else x.tell('ConfigureWindow', window, { x: desktop.screenSize.width - 1, y: desktop.screenSize.height - 1 });
+    }),
+    x.on('mapped', (window) => void onDesktop.add(window)),
+    // Into the manager's frame.
+    x.on('reparented', (window, parent) => void (parent !== nest && onDesktop.add(window))),
+  ];
   let found: number | undefined;
   try {
     const page = await openBareWindow(engine, mark);
@@ -69,6 +78,12 @@ export async function catchWindow(
       throw new Error('The window that Chromium opened was not found on the display');
     }
     const window = new XWindow(desktop, found, nest);
+    if (nest && triesLeft > 0 && onDesktop.has(found)) {
+      // The host was busy for a moment, and the manager was quicker: see `openNest`.
+      window.release();
+      engine.browser.tell('Target.closeTarget', { targetId: page.targetId });
+      return catchWindow(desktop, engine, oddSize, isWindow, triesLeft - 1);
+    }
     await window.until(() => window.isMapped());
     if (await window.managedState()) {
       await window.takeFromManager();
@@ -76,7 +91,7 @@ export async function catchWindow(
     }
     return [page, window];
   } finally {
-    off();
+    for (const off of offs) off();
     for (const window of suspects) if (window !== found) giveBack(x, window);
     if (nest && !found) x.tell('DestroyWindow', nest);
   }
