@@ -410,14 +410,16 @@ test('text that is selected over several rows stays selected however far she scr
   selection.setBaseAndExtent(first?.querySelector('.message__text') as Node, 0, last as Node, 1);
   const text = String(selection);
   expect(text.length).toBeGreaterThan(10);
-  const scrollUp = async (distance: number) => {
-    for (let step = 0; step < distance; step += 400) await scrollTo(part('.dialog-chat').scrollTop - 400);
+  // Older pages come at their own pace: at the top of what is loaded, a step leads nowhere.
+  const scrollAway = async (distance: number) => {
+    while (distanceToBottom() < distance) await scrollTo(part('.dialog-chat').scrollTop - 400);
   };
-  await scrollUp(4800);
+  await scrollAway(4800);
   expect(String(selection)).toBe(text);
   selection.removeAllRanges();
-  await scrollUp(400);
-  expect(last?.isConnected).toBe(false);
+  await scrollAway(5200);
+  // In an idle moment.
+  await until(() => last?.isConnected).toBe(false);
 });
 
 test("a sender's avatar stays in sight until the first of the messages has gone", async () => {
