@@ -23,6 +23,17 @@ const sentTo = ({ record }: LocalServer, room: string) =>
 const names = async (app: RunningApp) =>
   (await attachmentRows(app).locator('.keyboard-message-preview__title').allTextContents()).map((name) => name.trim());
 
+/** Runs in the page: as on a slow disk, nothing else is written until the page is left. */
+async function occupyDisk(): Promise<void> {
+  const opening = indexedDB.open('pending-files');
+  await new Promise((resolve) => opening.addEventListener('success', resolve));
+  const store = opening.result.transaction('files', 'readwrite').objectStore('files');
+  const goOn = () => {
+    store.count().onsuccess = goOn;
+  };
+  goOn();
+}
+
 test('photos that nobody has looked into yet leave with their text, in their own chat, also over a slow line', async ({
   launch,
   server,
@@ -94,6 +105,7 @@ test('attachments come back after a reload and a restart, and "Cancel all" ends 
 
   await openChat(anna, ben.name);
   await expect.poll(() => names(anna)).toEqual(['0.jpg', 'notes.txt']);
+  await anna.page.evaluate(occupyDisk);
   await anna.button('Cancel all (2)').click();
   await anna.page.reload();
   await openChat(anna, GROUP);

@@ -49,7 +49,7 @@ interface Former {
   byRoom: Promise<Map<string, Stored[]>>;
 }
 
-const { write, writeInTurn, readAll } = createFileDatabase<Stored>(
+const { write, writeInTurn, erase, readAll } = createFileDatabase<Stored>(
   'pending-files',
   (save) => pageReload.beSavedBy(save),
   (error) => log.error('Attachments are kept in memory only:', loggable(error)),
@@ -62,8 +62,6 @@ let former: Former | undefined;
 
 /** Under which the words lie that leave as the caption of a file. */
 const captionOf = (localID: string) => `caption ${localID}`;
-
-const erase = (localID: string) => void write((store) => store.delete(localID));
 
 function put(localID: string, entry: Entry): Stored | undefined {
   const owner = currentOwner();
@@ -116,7 +114,7 @@ async function readFormer(): Promise<Map<string, Stored[]>> {
   for (const stored of sortBy(all, 'created')) {
     const { localID, created, content } = stored;
     if (sent.has(localID) || created < Date.now() - MAX_AGE_MS) {
-      erase(localID);
+      void erase(localID);
       continue;
     }
     sizes.set(localID, content?.size ?? 0);
@@ -183,7 +181,7 @@ export const keptAttachments = {
     put(localID, { roomID, draft });
     return () => {
       sizes.delete(localID);
-      erase(localID);
+      void erase(localID);
     };
   },
 
@@ -200,7 +198,7 @@ export const keptAttachments = {
 
   remove({ attributes: { localID = '' } }: MessageModel): void {
     leaving.delete(localID);
-    for (const id of [localID, captionOf(localID)]) if (sizes.delete(id)) erase(id);
+    for (const id of [localID, captionOf(localID)]) if (sizes.delete(id)) void erase(id);
   },
 
   /** What was left in the chat before this session of the page. It is handed out once. Large files take a while. */
@@ -217,7 +215,7 @@ export const keptAttachments = {
       if (document) left.attachments.push(new MessageModel(document));
       else if (file && content)
         left.attachments.push(pickFile(new File([content], file.name, file), { localID, roomID }));
-      else erase(localID);
+      else void erase(localID);
       if (draft) left.drafts.push(draft);
       else if (file && !content) left.lost.push(file.name);
     }
@@ -230,6 +228,6 @@ export const keptAttachments = {
   },
 
   async drop(roomID: string): Promise<void> {
-    for (const { localID } of await takeFormer(roomID)) erase(localID);
+    for (const { localID } of await takeFormer(roomID)) void erase(localID);
   },
 };

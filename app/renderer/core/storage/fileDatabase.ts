@@ -1,3 +1,6 @@
+import { difference, union } from 'underscore';
+import { attempt } from '../logging';
+import { plainStorage } from '../page-encryption';
 import { createDatabase } from './database';
 
 type Change = (store: IDBObjectStore) => void;
@@ -9,6 +12,8 @@ interface FileDatabase<Stored> {
    * A quit cannot wait for that, and makes the change `atOnce`.
    */
   writeInTurn(prepare: () => Promise<Change | undefined>, atOnce: Change): void;
+  /** For good, even if the page is left before the disk's turn comes. */
+  erase(localID: string): Promise<void>;
   /** Settles when all that was to be written by now lies on disk, in its turn or at a quit. */
   settle(): Promise<void>;
   /** Nothing when it cannot be read. */
@@ -49,8 +54,28 @@ export function createFileDatabase<Stored>(
     return lastWrite;
   }
 
+  // Page storage is quicker than the disk, and tells the next page what this one had no time for.
+  const erasedKey = `ls_erased_${name}`;
+  const erased = () => plainStorage.getItem(erasedKey)?.split('\n') ?? [];
+
+  function noteErased(localIds: string[]): void {
+    attempt('What is being erased could not be noted', () => {
+      if (localIds.length > 0) plainStorage.setItem(erasedKey, localIds.join('\n'));
+      else plainStorage.removeItem(erasedKey);
+    });
+  }
+
+  async function erase(...localIds: string[]): Promise<void> {
+    noteErased(union(erased(), localIds));
+    await write((store) => {
+      for (const localID of localIds) store.delete(localID);
+    });
+    noteErased(difference(erased(), localIds));
+  }
+
   return {
     write,
+    erase,
 
     writeInTurn(prepare, atOnce) {
       const isStored = new Promise<void>((resolve) => {
@@ -68,7 +93,8 @@ export function createFileDatabase<Stored>(
     settle: () => allStored.then(() => lastWrite),
 
     async readAll() {
-      await lastWrite;
+      const left = erased();
+      await (left.length > 0 ? erase(...left) : lastWrite);
       const all = await inTransaction('readonly', (store): IDBRequest<Stored[]> => store.getAll()).catch(report);
       return all?.result ?? [];
     },

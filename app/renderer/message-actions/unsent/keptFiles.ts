@@ -33,7 +33,7 @@ interface Stored {
   preview?: EncryptedFile | File;
 }
 
-const { write, writeInTurn, settle, readAll } = createFileDatabase<Stored>(
+const { writeInTurn, erase, settle, readAll } = createFileDatabase<Stored>(
   'unsent-files',
   (save) => pageReload.beSavedBy(save),
   (error) => log.error('Unsent files are kept in memory only:', loggable(error)),
@@ -62,7 +62,7 @@ export const keptFiles = {
 
   remove(localID: string): Promise<unknown> {
     awaited.delete(localID);
-    return write((store) => store.delete(localID));
+    return erase(localID);
   },
 
   /** Those of the present user on the present server, as they were sent. */
