@@ -5,6 +5,7 @@ import type { LocalServer } from '../../local-server';
 import { expect, type RunningApp, test } from '../support';
 import { attach, attachmentRows, dragOver, fileOf, pickFiles } from '../support/attaching';
 import { chatRow, openChat } from '../support/chats';
+import { messageRow } from '../support/history';
 import { OwnLine } from '../support/OwnLine';
 import { messageField, send, type } from '../support/writing';
 
@@ -24,8 +25,8 @@ const names = async (app: RunningApp) =>
   (await attachmentRows(app).locator('.keyboard-message-preview__title').allTextContents()).map((name) => name.trim());
 
 /** Runs in the page: as on a slow disk, nothing else is written until the page is left. */
-async function occupyDisk(): Promise<void> {
-  const opening = indexedDB.open('pending-files');
+async function occupyDisk(database: string): Promise<void> {
+  const opening = indexedDB.open(database);
   await new Promise((resolve) => opening.addEventListener('success', resolve));
   const store = opening.result.transaction('files', 'readwrite').objectStore('files');
   const goOn = () => {
@@ -33,6 +34,17 @@ async function occupyDisk(): Promise<void> {
   };
   goOn();
 }
+
+/** Files whose messages have not arrived. Runs in the page. */
+const countUnsentFiles = () =>
+  new Promise<number>((resolve) => {
+    const opening = indexedDB.open('unsent-files');
+    opening.onsuccess = () => {
+      const counting = opening.result.transaction('files').objectStore('files').count();
+      opening.result.close();
+      counting.onsuccess = () => resolve(counting.result);
+    };
+  });
 
 test('photos that nobody has looked into yet leave with their text, in their own chat, also over a slow line', async ({
   launch,
@@ -105,12 +117,31 @@ test('attachments come back after a reload and a restart, and "Cancel all" ends 
 
   await openChat(anna, ben.name);
   await expect.poll(() => names(anna)).toEqual(['0.jpg', 'notes.txt']);
-  await anna.page.evaluate(occupyDisk);
+  await anna.page.evaluate(occupyDisk, 'pending-files');
   await anna.button('Cancel all (2)').click();
   await anna.page.reload();
   await openChat(anna, GROUP);
   await openChat(anna, ben.name);
   expect(await names(anna)).toEqual([]);
+});
+
+test('a file whose sending is cancelled never arrives, though the client is loaded anew at once', async ({
+  anna,
+  server,
+}) => {
+  await openChat(anna, GROUP);
+  server.knobs.spoilNextUpload({ by: 'stall', afterBytes: 1_000_000 });
+  await attach(anna, fileOf(anna, 'plans.zip', randomBytes(3_000_000)));
+  await send(anna);
+  await expect.poll(() => anna.page.evaluate(countUnsentFiles)).toBe(1);
+  await anna.page.evaluate(occupyDisk, 'unsent-files');
+  await messageRow(anna, 'plans.zip').locator('.message__babble').click({ button: 'right' });
+  await anna.page.getByRole('menuitem', { name: 'Cancel sending' }).click();
+  await anna.button('Yes, for everyone').click();
+  await messageRow(anna, 'plans.zip').waitFor({ state: 'detached' });
+  await anna.page.reload();
+  await expect.poll(() => anna.page.evaluate(countUnsentFiles)).toBe(0);
+  expect(sentTo(server, server.roomId)).toEqual([]);
 });
 
 test('a large file that was attached just before the client is loaded anew is there again', async ({ anna }) => {
