@@ -54,13 +54,16 @@ export function isUrlsInEntities(entities: readonly TextEntity[] | null | undefi
   return entities?.some(isLink) ?? false;
 }
 
-/** In "Ben <ben@example.com>" or "mail:ben@example.com". An apostrophe may stand within a name. */
-const BEFORE_MAIL_NAME = /^(?:[^/@]*[<>()[\]{}"«„“:;,…—])?['‘`]*(?=[^/@]*@)/;
+/**
+ * In "Ben <ben@example.com>" or "mail:ben@example.com", where an apostrophe may stand within the name; and in
+ * "(https://example.com/?mail=ben@example.com)", which the pattern takes for a mail address, too.
+ */
+const BEFORE_USER = /^(?:[^/@]*[<>()[\]{}"«„“:;,…—])?['‘`]*(?=[^/@]*@)|^[^\p{L}\p{N}]+/u;
 const BEHIND_ADDRESS = /[.,:;!?»“”‘’…"'`<>[\]{}]/;
 
 /** Without the signs of the sentence around it. A bracket that the address has opened belongs to it. */
 function withoutPunctuation({ 0: found, 1: scheme, index }: RegExpExecArray) {
-  const before = scheme ? 0 : (BEFORE_MAIL_NAME.exec(found)?.[0].length ?? 0);
+  const before = scheme ? 0 : (BEFORE_USER.exec(found)?.[0].length ?? 0);
   let unopened = 0;
   for (const letter of found.slice(before)) unopened += Number(letter === ')') - Number(letter === '(');
   let end = found.length;

@@ -88,6 +88,10 @@ test.each([
     ['https://example.com/a', 'https://example.com/b?c=(d)', 'https://a:b@example.com/'],
   ],
   ['(„https://example.com/a“, "https://example.com/b").', ['https://example.com/a', 'https://example.com/b']],
+  [
+    '(https://example.com/?mail=ben@example.com) «https://example.com/@anna.ru/a»',
+    ['https://example.com/?mail=ben@example.com', 'https://example.com/@anna.ru/a'],
+  ],
   ['example.COM example.shop a.com.comment report.txt', []],
 ])('the links of "%s" are %j', (text, links) => {
   expect(getAllUrlsFromTextAndEntities(text)?.map((link) => link.text)).toEqual(links);
