@@ -1,6 +1,7 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { IpcPlatformEvent } from '../../../shared/channels';
+import { apiClientFactory } from '../../connection/http';
 import { offlineManager } from '../../connection/offline';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
@@ -166,6 +167,18 @@ test('a drawing that fills the window gets more pixels in place, though the firs
   expect(look()).toEqual(before);
   await press('Close');
   await expect(fetch(shown.currentSrc)).rejects.toThrow();
+});
+
+test('what is too long to be painted as a drawing is not loaded a second time', async () => {
+  const { knobs, accounts, roomId } = stage.server;
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>${' '.repeat(200_000)}`;
+  const { name } = await knobs.addFile('long.svg', drawing, 'image/svg+xml');
+  const file = { file: { name, originalName: 'long.svg', mimeType: 'image/svg+xml' }, thumb: { name } };
+  const asked = vi.spyOn(apiClientFactory.baseInstance, 'get');
+  onTestFinished(() => asked.mockRestore());
+  await open(stage.showItem(await knobs.writeUnchecked(accounts[1].id, `3-${roomId}`, '', { type: 2, file })));
+  await expect.poll(() => asked.mock.results).toHaveLength(1);
+  await expect(asked.mock.results[0]?.value).rejects.toThrow('canceled');
 });
 
 test('a failed request says so and is asked again; a failed prefetch says nothing; a failed picture keeps the arrows', async () => {

@@ -6,6 +6,8 @@ import { toLoadable } from '../../../core/pictures';
 const READABLE_SIDE = 3000;
 /** No canvas can be much longer. */
 const LONGEST_SIDE = 32_000;
+/** No longer drawing is painted, and what only its sender calls one may be as long as a film. */
+const MOST_BYTES = 100_000;
 
 /** A long chart needs its pixels across, too. The time to paint it grows with all of them, and they stay as many. */
 function readableSide({ naturalWidth, naturalHeight }: HTMLImageElement): number {
@@ -13,8 +15,13 @@ function readableSide({ naturalWidth, naturalHeight }: HTMLImageElement): number
   return Math.min(LONGEST_SIDE, Math.round(READABLE_SIDE * Math.sqrt(long / short)));
 }
 
-async function sharpen(picture: HTMLImageElement, signal: AbortSignal): Promise<void> {
-  const { data } = await apiClientFactory.baseInstance.get<Blob>(picture.src, { responseType: 'blob', signal });
+async function sharpen(picture: HTMLImageElement, attempt: AbortController): Promise<void> {
+  const { signal } = attempt;
+  const { data } = await apiClientFactory.baseInstance.get<Blob>(picture.src, {
+    responseType: 'blob',
+    signal,
+    onDownloadProgress: ({ loaded, total = loaded }) => total > MOST_BYTES && attempt.abort(),
+  });
   const content = await toLoadable(data, readableSide(picture));
   if (signal.aborted) return;
   const address = URL.createObjectURL(content);
@@ -36,7 +43,7 @@ export function sharpenDrawing(picture: HTMLImageElement, mimeType = ''): () => 
     if (picture.srcset) return;
     attempt.abort();
     attempt = new AbortController();
-    sharpen(picture, attempt.signal).catch(() => {});
+    sharpen(picture, attempt).catch(() => {});
   };
   begin();
   channel('socket-channel').on(SOCKET_IS_BACK, begin);
