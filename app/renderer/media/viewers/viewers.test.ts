@@ -140,15 +140,15 @@ test('a page photographed from top to end opens as wide as it is, scrolls, and c
   expect(width()).toBe(openedWidth);
 });
 
-test('a drawing that fills the window gets more pixels in place, though the first try fails, and gives them back', async () => {
+test('a drawing that fills the window gets more pixels in place, though the first tries fail, and gives them back', async () => {
   const sides: unknown[] = [];
   stage.host.answer(IpcPlatformEvent.paintDrawing, (drawing, side) => {
     sides.push(side);
-    return sides.length > 1 ? atob(drawing) : undefined;
+    return sides.length > 2 ? atob(drawing) : undefined;
   });
   await open(stage.showItem((await stage.receive('screenshot', 'page.svg'))[0]));
-  // As many pixels as a square of 3,000 has, 424 of them across.
-  await expect.poll(() => sides).toEqual([21_213]);
+  // As many pixels as a square of 3,000 has, 424 of them across; then a quarter of them.
+  await expect.poll(() => sides).toEqual([21_213, 10_607]);
   const shown = picture() as HTMLImageElement;
   const frame = shown.parentElement as HTMLElement;
   const openedWidth = shown.offsetWidth;

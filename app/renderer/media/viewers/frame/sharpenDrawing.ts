@@ -22,7 +22,9 @@ async function sharpen(picture: HTMLImageElement, attempt: AbortController): Pro
     signal,
     onDownloadProgress: ({ loaded, total = loaded }) => total > MOST_BYTES && attempt.abort(),
   });
-  const content = await toLoadable(data, readableSide(picture));
+  const side = readableSide(picture);
+  // A quarter of the pixels can also be painted in time during a call, and shows more than the picture that came.
+  const content = await toLoadable(data, side).catch(() => toLoadable(data, Math.round(side / 2)));
   if (signal.aborted) return;
   const address = URL.createObjectURL(content);
   signal.addEventListener('abort', () => URL.revokeObjectURL(address));
