@@ -140,6 +140,23 @@ test('is worked out anew when the other administrator has gone meanwhile', async
   await expect.poll(isOpen).toBe(false);
 });
 
+test('a question that waits for its successors leaves no second press to the refused one', async () => {
+  const findVariant = vi.fn(async () => 'renderSelectAdmin' as const);
+  const modal = new RoomLeaveModalView({ model: stage.chat, findVariant });
+  stage.onClose(() => modal.remove());
+  modal.renderUsual();
+  await stage.server.knobs.hold('/users');
+  await refuse('/leave');
+  await button('Leave').click();
+  await expect.poll(() => findVariant.mock.results).toHaveLength(1);
+  await button('Leave').click();
+  await stage.server.knobs.release();
+  await candidate('Ben').click();
+  await button('Leave').click();
+  await expect.poll(isOpen).toBe(false);
+  expect(await stage.bodiesSentTo('/leave')).toEqual([undefined, { newAdminIds: [stage.idOf('benjamin')] }]);
+});
+
 test('offers to delete the group when everybody else has gone', async () => {
   createModal().open();
   await stage.changeRoom('POST', { delete: stage.server.accounts.slice(1).map(({ id }) => id) });

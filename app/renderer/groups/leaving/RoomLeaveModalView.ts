@@ -85,6 +85,8 @@ export class RoomLeaveModalView extends BasePopupView<
     this.listenTo(successors, 'choice', this.showReadiness);
     successors.load((hasContent) => {
       if (this.isClosed || this.successors !== successors) return;
+      this.isLeaving = false;
+      this.showReadiness();
       const isOpen = this.el.isConnected;
       if (hasContent && (isOpen || !isAnyTrapInSight())) this.showPicker(successors);
       // Unseen, it would still hold the keys.
@@ -226,10 +228,11 @@ export class RoomLeaveModalView extends BasePopupView<
     const variant =
       status === HTTP_UNAUTHORIZED ? undefined : await this.options.findVariant?.().catch(() => undefined);
     if (this.isClosed) return;
-    this.isLeaving = false;
+    const isOther = variant && this.isUsual !== (variant === 'renderUsual');
+    // Until that has its list, another press of this one would fail beside it.
+    this.isLeaving = isOther && variant === 'renderSelectAdmin';
     this.showReadiness();
     if (status === HTTP_UNAUTHORIZED) return;
-    const isOther = variant && this.isUsual !== (variant === 'renderUsual');
     this.showFailure(!isOther);
     if (isOther) this[variant]();
   }
