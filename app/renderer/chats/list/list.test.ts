@@ -74,6 +74,16 @@ test.each<[string, string, string[], string]>([
   await expect.poll(pressed).toBe(next);
 });
 
+test('a long press opens the row on which it has begun, wherever that slides meanwhile', async () => {
+  show();
+  const opened = vi.fn();
+  chats.on(APP_EVENTS.CHAT_SELECT_REQUEST, (chat) => opened(chat.roomID));
+  const aimed = rowElement('5');
+  aimed.addEventListener('mousedown', () => onBus('NEW_MESSAGE', incoming('1-me-250', 1001)));
+  await userEvent.click(aimed, { delay: 700 });
+  expect(opened.mock.calls).toEqual([['1-me-5']]);
+});
+
 test('arrows, End, Enter and the menu key work on rows, also on one that has just moved', async () => {
   show();
   const opened = vi.fn();

@@ -59,8 +59,6 @@ export class RowWindow<Item> {
     this.observer.observe(scroller);
     scroller.addEventListener('scroll', () => this.measure(), { passive: true });
     scroller.addEventListener('keydown', (event) => this.handleKey(event));
-    // A press that ends on another row than it has begun on is no click.
-    list.addEventListener('mousedown', () => this.held && this.awaitSight());
     list.addEventListener('focusin', ({ target }) => this.moveCursorTo(target as Node));
   }
 
@@ -134,6 +132,11 @@ export class RowWindow<Item> {
   private awaitSight(): void {
     clearTimeout(this.untilSeen);
     this.untilSeen = window.setTimeout(() => {
+      // A press that ends on another row than it has begun on is no click.
+      if (this.held && this.rows.get(this.held.item)?.el.matches(':active')) {
+        this.awaitSight();
+        return;
+      }
       this.letGo();
       this.draw();
     }, UNSEEN_MS);
