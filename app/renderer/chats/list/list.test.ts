@@ -50,6 +50,17 @@ test('only rows near the view exist, and what a user has scrolled to stays where
   expect([names()[1], scroller.scrollTop]).toEqual(['200', 0]);
 });
 
+/** Tells whose row would feel a press there. */
+async function aimAt(name: string): Promise<() => string | null | undefined> {
+  await userEvent.hover(rowElement(name));
+  const { x, y } = rowElement(name).getBoundingClientRect();
+  return () =>
+    document
+      .elementFromPoint(x + 30, y + 30)
+      ?.closest('li')
+      ?.querySelector('.js-chat-name')?.textContent;
+}
+
 test.each<[string, string, string[], string]>([
   ['another row slides there', '5', ['250'], '4'],
   ['several do, one after the other', '5', ['250', '251', '252'], '2'],
@@ -59,19 +70,22 @@ test.each<[string, string, string[], string]>([
   const [, aimed, writers, next] = given;
   const { scroller } = show();
   await scrollTo(scroller, aimed === '102' ? 68 * 100 : 0);
-  await userEvent.hover(rowElement(aimed));
-  const { x, y } = rowElement(aimed).getBoundingClientRect();
-  const pressed = () =>
-    document
-      .elementFromPoint(x + 30, y + 30)
-      ?.closest('li')
-      ?.querySelector('.js-chat-name')?.textContent;
+  const pressed = await aimAt(aimed);
 
   for (const [index, writer] of writers.entries()) {
     onBus('NEW_MESSAGE', incoming(`1-me-${writer}`, 1001 + index));
     expect(pressed()).toBe(aimed);
   }
   await expect.poll(pressed).toBe(next);
+});
+
+test('a press is for the row that a scroll has brought, also when another has just slid there', async () => {
+  const { scroller } = show();
+  const pressed = await aimAt('5');
+  onBus('NEW_MESSAGE', incoming('1-me-250', 1001));
+  scroller.scrollTop = 68 * 2;
+  scroller.dispatchEvent(new Event('scroll'));
+  expect(pressed()).toBe('6');
 });
 
 test('a long press opens the row on which it has begun, wherever that slides meanwhile', async () => {

@@ -102,7 +102,10 @@ export class RowWindow<Item> {
   private measure(): void {
     if (!this.isLaidOut && this.top > 0) this.scroller.scrollTop = this.top;
     this.isLaidOut = true;
-    this.top = this.scroller.scrollTop;
+    const { scrollTop } = this.scroller;
+    // Whoever scrolls aims anew.
+    if (scrollTop !== this.top) this.letGo();
+    this.top = scrollTop;
     this.height = this.scroller.clientHeight;
     this.draw();
     if (this.isEndInSight) this.onEndInSight();
