@@ -11,8 +11,8 @@ import type { Fate } from './Fate';
 import type { Hands, Written } from './Hands';
 
 /** After a press on such a name a text may be gone, or elsewhere. */
-const TAKES_BACK = /delete|clear|leave|cancel (the forwarding|sending)/i;
-const GIVES_UP = /delete|clear|leave|edit|ArrowUp|forward|share|cancel sending/i;
+const TAKES_BACK = /delete|clear|leave|cancel (the forwarding|sending)|^stop$/i;
+const GIVES_UP = /delete|clear|leave|edit|ArrowUp|forward|share|cancel sending|^stop$/i;
 /** For all that waits to leave, once the line is well. */
 const SETTLING_MS = 40_000;
 /** Longer than anybody takes to undo what they have done, and than a draft waits for the next key. */
