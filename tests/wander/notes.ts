@@ -143,11 +143,13 @@ export function noteSecrecy(): void {
     listen();
   }, 200);
   const { send } = WebSocket.prototype;
+  // What was read before the page began anew has waited there for a login.
+  const waiting = localStorage.getItem('ls_socket_outbox') ?? '';
   WebSocket.prototype.send = function (data) {
     look();
     const readId = /"read_message".*"maxMessageId":"([^"]+)"/.exec(String(data))?.[1];
     // Rows count half a second after they came in sight, and a mark waits for the line.
-    if (readId && !seenIds.has(readId) && Date.now() - lastSight > 1500)
+    if (readId && !seenIds.has(readId) && !waiting.includes(readId) && Date.now() - lastSight > 1500)
       notes.faults.push(`a message was marked read ${Date.now() - lastSight} ms after its chat was covered`);
     return send.call(this, data);
   };
