@@ -95,9 +95,10 @@ test('of many pictures that are each just small enough only two are painted at o
   stage.page.style.cssText = 'height: 200px; overflow: auto; display: grid; grid-auto-rows: 50px';
   stage.page.append(...pictures);
   const seen = () => pictures.flatMap((picture, index) => (isHidden(picture) ? [] : index));
-  await expect.poll(seen).toEqual([0, 1]);
+  // Which two of the four in sight depends on which have loaded first.
+  await expect.poll(() => [seen().length, Math.max(...seen()) < 4]).toEqual([2, true]);
   stage.page.scrollTop = stage.page.scrollHeight;
-  await expect.poll(() => [seen().length, Math.min(...seen()) > 1]).toEqual([2, true]);
+  await expect.poll(() => [seen().length, Math.min(...seen()) > 3]).toEqual([2, true]);
 });
 
 const movingPictureOf = (width: number, height: number, path = '') => {
@@ -119,9 +120,14 @@ test('avatars stand still, as does one that is too large to move, and twenty ord
 test('what moves goes on, also drawn anew, until it is out of sight or a dialog needs its share', async () => {
   stage.page.style.cssText = 'height: 90px; overflow: auto; display: grid; grid-auto-rows: 50px';
   stage.page.append(...Array.from({ length: 6 }, (_, index) => movingPictureOf(1000, 1900 + index)));
+  // Pictures load in any order: one that came first and is out of sight may not be stopped yet.
+  const isInSight = (picture: HTMLImageElement) => {
+    const [row, list] = [picture, stage.page].map((element) => element.getBoundingClientRect());
+    return row && list && row.top < list.bottom && row.bottom > list.top;
+  };
   const moving = () =>
     [...stage.page.querySelectorAll('img')].flatMap((picture, index) =>
-      isHidden(picture) || standsStill(picture) ? [] : index,
+      isHidden(picture) || standsStill(picture) || !isInSight(picture) ? [] : index,
     );
   await expect.poll(moving).toEqual([0, 1]);
 
@@ -147,5 +153,5 @@ test('what moves goes on, also drawn anew, until it is out of sight or a dialog 
     await outcomeOf(picture);
   }
   stage.page.scrollTop = stage.page.scrollHeight;
-  await expect.poll(() => moving().filter((index) => index > 3)).toEqual([4, 5]);
+  await expect.poll(moving).toEqual([4, 5]);
 });

@@ -7,13 +7,12 @@ function replaceSticker({ target: picture }: Event): void {
 
 /**
  * It is asked for again when the line is back. Until then a map or a thumbnail keeps its place over what stands for it, and
- * a photo takes none.
+ * a photo takes none. Whether it is visible is for those to say who know when the page can paint it.
  */
 function followPicture({ type, target: picture }: Event): void {
   if (!(picture instanceof HTMLImageElement)) return;
   const isLost = type === 'error';
-  if (picture.matches('.message-location__map, .link-card__thumb > img'))
-    picture.style.visibility = isLost ? 'hidden' : '';
+  if (picture.matches('.message-location__map, .link-card__thumb > img')) picture.style.opacity = isLost ? '0' : '';
   else if (picture.parentElement?.matches('.link-card__photo')) {
     picture.parentElement.hidden = isLost;
     // A lazy one would wait until it is in sight.

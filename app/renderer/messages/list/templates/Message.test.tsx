@@ -112,11 +112,13 @@ test('maps and photos that were lost come when the line is back, also of a place
   const pictures = () =>
     bubbles.map((bubble) => {
       const picture = bubble.querySelector<HTMLImageElement>('a > img, [alt="message-img"]');
-      return Boolean(picture?.naturalWidth && picture.checkVisibility({ visibilityProperty: true }));
+      return Boolean(
+        picture?.naturalWidth && picture.checkVisibility({ visibilityProperty: true, opacityProperty: true }),
+      );
     });
   const fallbacks = () => stage.page.querySelectorAll('.ui-kit-icon__fallback-icon').length;
   await expect.poll(fallbacks).toBe(2);
-  await expect.poll(() => rows.views[0]?.$('img').css('visibility')).toBe('hidden');
+  await expect.poll(() => rows.views[0]?.$('img').css('opacity')).toBe('0');
   expect(pictures()).toEqual([false, false, false]);
 
   channel('socket-channel').trigger(APP_EVENTS.SOCKET_RECONNECT);
