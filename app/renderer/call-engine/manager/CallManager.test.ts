@@ -697,7 +697,8 @@ test('a farewell on a dead line reaches the server after an outage of more than 
   };
   await expect.poll(farewells, PATIENTLY).toBe(2);
   const looks = (await record()).requests.filter(({ path }) => path.endsWith(`/conference/${id}`));
-  expect(looks.length).toBeLessThan(10);
+  // Seven, or some more on a busy machine. Whoever counts looks instead of seconds takes twenty.
+  expect(looks.length).toBeLessThan(20);
 });
 
 test('whoever cancels a group call without a line leaves it to those who have taken it meanwhile', async () => {

@@ -224,7 +224,7 @@ test('photos that came and went in an outage are known once it is over, though t
     stage.server.knobs.emitAs(stage.server.accounts[1].id, 'deleteMessage', { messageID: [id], delForAll: true });
   await album.open(1);
   await sees('Photo 1 of 2');
-  await expect.poll(() => ImageGalleryService.collections.size).toBe(2);
+  await expect.poll(() => ImageGalleryService.getImageID(album.ids[1] ?? '')?.get('fetched')).toBe(true);
 
   await remove(album.ids[1]);
   const [fresh] = await stage.receive('photo', 'new');
