@@ -28,6 +28,14 @@ async function open(item: MediaMessageView): Promise<MediaMessageView> {
   return item;
 }
 
+async function openDrawing(content: string): Promise<void> {
+  const { knobs, accounts, roomId } = stage.server;
+  const [originalName, mimeType] = ['chart.svg', 'image/svg+xml'];
+  const { name } = await knobs.addFile(originalName, content, mimeType);
+  const file = { file: { name, originalName, mimeType }, thumb: { name } };
+  await open(stage.showItem(await knobs.writeUnchecked(accounts[1].id, `3-${roomId}`, '', { type: 2, file })));
+}
+
 async function photos(count: number) {
   const records = await stage.receive('photo', ...Array(count).fill('lake'));
   const ids = records.map(({ _id }) => _id);
@@ -170,15 +178,17 @@ test('a drawing that fills the window gets more pixels in place, though the firs
 });
 
 test('what is too long to be painted as a drawing is not loaded a second time', async () => {
-  const { knobs, accounts, roomId } = stage.server;
-  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>${' '.repeat(200_000)}`;
-  const { name } = await knobs.addFile('long.svg', drawing, 'image/svg+xml');
-  const file = { file: { name, originalName: 'long.svg', mimeType: 'image/svg+xml' }, thumb: { name } };
   const asked = vi.spyOn(apiClientFactory.baseInstance, 'get');
   onTestFinished(() => asked.mockRestore());
-  await open(stage.showItem(await knobs.writeUnchecked(accounts[1].id, `3-${roomId}`, '', { type: 2, file })));
+  await openDrawing(`<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>${' '.repeat(200_000)}`);
   await expect.poll(() => asked.mock.results).toHaveLength(1);
   await expect(asked.mock.results[0]?.value).rejects.toThrow('canceled');
+});
+
+test('a long chart that has no size of its own is as wide as the view', async () => {
+  await openDrawing('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 400 4000"/>');
+  await expect.poll(() => picture()?.isConnected).toBe(true);
+  expect(picture()?.offsetWidth).toBe(picture()?.parentElement?.clientWidth);
 });
 
 test('a failed request says so and is asked again; a failed prefetch says nothing; a failed picture keeps the arrows', async () => {
