@@ -12,6 +12,8 @@ export interface TextEntity {
   url?: string | null;
 }
 
+/** Each is looked for in all that may be its path: of 17,000 in one word that took 120 ms. */
+const MOST_WITHIN_WORDS = 500;
 const LINK_PATTERN = new RegExp(URL_REGEXP, 'gi');
 const HASH_TAG_PATTERN = /(?<=^|\s)#[\p{L}\p{N}_]+/gu;
 const MAX_HASH_TAG_LENGTH = 128;
@@ -58,21 +60,31 @@ export function isUrlsInEntities(entities: readonly TextEntity[] | null | undefi
  * In "Ben <ben@example.com>" or "mail:ben@example.com", where an apostrophe may stand within the name; and in
  * "(https://example.com/?mail=ben@example.com)", which the pattern takes for a mail address, too.
  */
-const BEFORE_USER = /^(?:[^/@]*[<>()[\]{}"«„“:;,…—])?['‘`]*(?=[^/@]*@)|^[^\p{L}\p{N}]+/u;
-const BEHIND_ADDRESS = /[.,:;!?»“”‘’…"'`<>[\]{}]/;
+const BEFORE_USER = /^(?:[^/@]*[<>()[\]{}"«„“:;,…—])?['‘`]*(?=[^/@]*@)|^[^/]*?(?=\w+:\/\/)|^[^\p{L}\p{N}]+/u;
+const BEFORE_PATH = /^(?:\w+:\/\/)?[^/]*/;
+const BRACKETS = new Map(Object.entries({ '(': ')', '[': ']', '{': '}', '«': '»' }));
+/** A bracket that the path has not opened, or what a browser escapes in each address that it copies. */
+const ENDS_ADDRESS = /[)\]}»<>"„“”]/;
+const BEHIND_ADDRESS = /[.,:;!?‘’…'`]/;
 
 /** Without the signs of the sentence around it. A bracket that the address has opened belongs to it. */
-function withoutPunctuation({ 0: found, 1: scheme, index }: RegExpExecArray) {
+function withoutPunctuation({ 0: found, 1: scheme, index, input }: RegExpExecArray) {
   const before = scheme ? 0 : (BEFORE_USER.exec(found)?.[0].length ?? 0);
-  let unopened = 0;
-  for (const letter of found.slice(before)) unopened += Number(letter === ')') - Number(letter === '(');
-  let end = found.length;
-  for (; end > before; end--) {
-    const last = found.charAt(end - 1);
-    if (last === ')' && unopened > 0) unopened--;
-    else if (!BEHIND_ADDRESS.test(last)) break;
+  const offset = index + before;
+  const awaited: string[] = [];
+  let end = offset + (BEFORE_PATH.exec(found.slice(before))?.[0].length ?? 0);
+  // The pattern leaves out some brackets at the end of a path.
+  for (let place = end; place < index + found.length || input.charAt(place) === awaited.at(-1); place++) {
+    const letter = input.charAt(place);
+    const closing = BRACKETS.get(letter);
+    if (closing) awaited.push(closing);
+    else if (letter === awaited.at(-1)) {
+      awaited.pop();
+      end = place + 1;
+    } else if (ENDS_ADDRESS.test(letter)) break;
+    else if (!BEHIND_ADDRESS.test(letter)) end = place + 1;
   }
-  return { type: MESSAGE_ENTITY_TYPE.URL, offset: index + before, length: end - before };
+  return { type: MESSAGE_ENTITY_TYPE.URL, offset, length: end - offset };
 }
 
 const placeOf = ({ offset, length }: Pick<TextEntity, 'offset' | 'length'>) => `${offset} ${length}`;
@@ -83,10 +95,16 @@ let latest: { text: string; addresses: Map<string, TextEntity> } = { text: '', a
 /** By the place that other clients mark: an address and the signs of the sentence around it. */
 function findAddresses(text: string): Map<string, TextEntity> {
   if (latest.text === text) return latest.addresses;
-  const matches = [...text.matchAll(LINK_PATTERN)].filter(({ 2: domain }) => !domain || isTLDSValid(domain));
-  const addresses = new Map(
-    matches.map((match) => [placeOf({ offset: match.index, length: match[0].length }), withoutPunctuation(match)]),
-  );
+  const addresses = new Map<string, TextEntity>();
+  LINK_PATTERN.lastIndex = 0;
+  for (let match = LINK_PATTERN.exec(text); match; match = LINK_PATTERN.exec(text)) {
+    const { 0: found, 2: domain, index } = match;
+    if (domain && !isTLDSValid(domain)) continue;
+    const address = withoutPunctuation(match);
+    addresses.set(placeOf({ offset: index, length: found.length }), address);
+    // As in '"https://example.com/a","https://example.com/b"', which is one word.
+    if (addresses.size < MOST_WITHIN_WORDS) LINK_PATTERN.lastIndex = endOf(address);
+  }
   latest = { text, addresses };
   return addresses;
 }

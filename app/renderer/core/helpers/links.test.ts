@@ -92,6 +92,11 @@ test.each([
     '(https://example.com/?mail=ben@example.com) «https://example.com/@anna.ru/a»',
     ['https://example.com/?mail=ben@example.com', 'https://example.com/@anna.ru/a'],
   ],
+  ['{"a":"https://example.com/a","b":"ben@example.com"}', ['https://example.com/a', 'ben@example.com']],
+  [
+    '[https://example.com/{id}](https://example.com/?a=[1]), «https://example.com/«a»»-style',
+    ['https://example.com/{id}', 'https://example.com/?a=[1]', 'https://example.com/«a»'],
+  ],
   ['example.COM example.shop a.com.comment report.txt', []],
 ])('the links of "%s" are %j', (text, links) => {
   expect(getAllUrlsFromTextAndEntities(text)?.map((link) => link.text)).toEqual(links);
