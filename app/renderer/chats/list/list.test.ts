@@ -50,15 +50,19 @@ test('only rows near the view exist, and what a user has scrolled to stays where
   expect([names()[1], scroller.scrollTop]).toEqual(['200', 0]);
 });
 
-/** Tells whose row would feel a press there. */
-async function aimAt(name: string): Promise<() => string | null | undefined> {
-  await userEvent.hover(rowElement(name));
+/** Tells whose row would feel a press or a file there. */
+function feltAt(name: string): () => string | null | undefined {
   const { x, y } = rowElement(name).getBoundingClientRect();
   return () =>
     document
       .elementFromPoint(x + 30, y + 30)
       ?.closest('li')
       ?.querySelector('.js-chat-name')?.textContent;
+}
+
+async function aimAt(name: string): Promise<() => string | null | undefined> {
+  await userEvent.hover(rowElement(name));
+  return feltAt(name);
 }
 
 test.each<[string, string, string[], string]>([
@@ -77,6 +81,30 @@ test.each<[string, string, string[], string]>([
     expect(pressed()).toBe(aimed);
   }
   await expect.poll(pressed).toBe(next);
+});
+
+test('a row that slides is also felt in its place by a mouse that comes only now, and by a file that is held there', async () => {
+  show();
+  const [third, fourth] = [feltAt('3'), feltAt('4')];
+  onBus('NEW_MESSAGE', incoming('1-me-250', 1001));
+  expect([third(), fourth()]).toEqual(['3', '4']);
+  await expect.poll(fourth).toBe('3');
+  // Who has followed the third row finds it here, wherever it slides now.
+  onBus('NEW_MESSAGE', incoming('1-me-251', 1002));
+  expect(fourth()).toBe('3');
+});
+
+test('a row that rests below a busy talk feels a press, though the one that was there before slides on', async () => {
+  show();
+  const pressed = await aimAt('5');
+  let second = 1001;
+  const talkOn = () => onBus('NEW_MESSAGE', incoming(`1-me-${second % 2 ? 5 : 0}`, ++second));
+  await expect
+    .poll(() => {
+      talkOn();
+      return pressed();
+    })
+    .toBe('4');
 });
 
 test('a press is for the row that a scroll has brought, also when another has just slid there', async () => {

@@ -17,6 +17,12 @@ interface Place<Item> {
   index: number;
 }
 
+/** The rows in sight, and how far the view was scrolled. */
+interface Sight<Item> {
+  places: Place<Item>[];
+  top: number;
+}
+
 export interface Order<Item> {
   readonly length: number;
   slice(start: number, end: number): Item[];
@@ -42,8 +48,10 @@ export class RowWindow<Item> {
   private places: Place<Item>[] = [];
   /** The row that Tab reaches. */
   private cursor?: Item;
-  /** The row that has slid away from the mouse, and where in the view it still feels a press. */
-  private held?: { item: Item; topPx: number };
+  /** Where one has aimed, if rows have slid since: there, each still feels a press. */
+  private seen?: Sight<Item>;
+  /** What has been drawn since then. */
+  private unseen: (Sight<Item> & { seenAtMs: number })[] = [];
   private untilSeen?: number;
 
   constructor(
@@ -68,16 +76,19 @@ export class RowWindow<Item> {
 
   /** After the order has changed. */
   update(): void {
-    const formerTop = this.top;
-    const aimed = this.places.find(({ item }) => this.rows.get(item)?.el.matches(':hover'));
+    const former = { places: this.places, top: this.top };
     const shiftPx = this.top > 0 ? this.shiftOfView() * this.rowHeightPx : 0;
     this.list.style.height = `${this.order.length * this.rowHeightPx}px`;
     if (shiftPx !== 0) {
       this.scroller.scrollTop += shiftPx;
       this.top = this.scroller.scrollTop;
     }
-    if (aimed) this.hold(aimed.item, aimed.index * this.rowHeightPx - formerTop);
+    // The first rows come where nobody has aimed at others.
+    if (former.places.length > 0) this.seen ??= former;
     this.draw();
+    if (!this.seen) return;
+    this.unseen.push({ places: this.places, top: this.top, seenAtMs: performance.now() + UNSEEN_MS });
+    this.untilSeen ??= this.awaitSight();
   }
 
   bringIntoSight(index: number): void {
@@ -104,7 +115,7 @@ export class RowWindow<Item> {
     this.isLaidOut = true;
     const { scrollTop } = this.scroller;
     // Whoever scrolls aims anew.
-    if (scrollTop !== this.top) this.letGo();
+    if (scrollTop !== this.top) this.aimAnew();
     this.top = scrollTop;
     this.height = this.scroller.clientHeight;
     this.draw();
@@ -120,51 +131,51 @@ export class RowWindow<Item> {
     return shifts.sort((one, other) => one - other)[shifts.length >> 1] ?? 0;
   }
 
-  /** The user has aimed at this row, and would open the one that has come in its place. */
-  private hold(item: Item, topPx: number): void {
-    const index = this.order.indexOf(item);
-    if (index < 0 || index * this.rowHeightPx - this.top === topPx) return;
-    // One that slides on is still meant where the mouse has found it.
-    if (this.held?.item !== item) {
-      this.letGo();
-      this.held = { item, topPx };
-    }
-    this.awaitSight();
-  }
-
-  private awaitSight(): void {
-    clearTimeout(this.untilSeen);
-    this.untilSeen = window.setTimeout(() => {
+  private awaitSight(delayMs = UNSEEN_MS): number {
+    return window.setTimeout(() => {
       // A press that ends on another row than it has begun on is no click.
-      if (this.held && this.rows.get(this.held.item)?.el.matches(':active')) {
-        this.awaitSight();
+      if (this.list.querySelector(':active')) {
+        this.untilSeen = this.awaitSight();
         return;
       }
-      this.letGo();
+      while (this.unseen[0] && this.unseen[0].seenAtMs <= performance.now()) this.seen = this.unseen.shift();
+      const [next] = this.unseen;
+      this.untilSeen = next && this.awaitSight(next.seenAtMs - performance.now());
+      if (!next) this.seen = undefined;
       this.draw();
-    }, UNSEEN_MS);
+    }, delayMs);
   }
 
-  private letGo(): void {
-    if (this.held) this.rows.get(this.held.item)?.el.removeAttribute('data-held');
-    this.held = undefined;
+  private aimAnew(): void {
+    clearTimeout(this.untilSeen);
+    this.untilSeen = undefined;
+    this.seen = undefined;
+    this.unseen = [];
   }
 
-  /** From however far away it feels the press: it is drawn next to the others, out of sight. Answers the first row's place. */
-  private addHeld(items: Item[], start: number): number {
-    const index = this.held ? this.order.indexOf(this.held.item) : -1;
-    if (!this.held || index < 0 || items.includes(this.held.item)) return start;
-    if (index > start) items.push(this.held.item);
-    else items.unshift(this.held.item);
-    return index > start ? start : start - 1;
+  /** From however far away they feel a press: they are drawn next to the others, out of sight. Answers the first row's place. */
+  private addFarRows(items: Item[], start: number): number {
+    const drawn = new Set(items);
+    const far = (this.seen?.places ?? [])
+      .filter(({ item }) => !drawn.has(item))
+      .map(({ item }) => ({ item, index: this.order.indexOf(item) }));
+    const above = far.filter(({ index }) => index >= 0 && index < start);
+    items.unshift(...above.map(({ item }) => item));
+    items.push(...far.filter(({ index }) => index > start).map(({ item }) => item));
+    return start - above.length;
   }
 
-  private placeHeld(items: Item[], start: number): void {
-    const row = this.held && this.rows.get(this.held.item)?.el;
-    if (!this.held || !row) return;
-    const offsetPx = this.held.topPx + this.top - (start + items.indexOf(this.held.item)) * this.rowHeightPx;
-    row.toggleAttribute('data-held', offsetPx !== 0);
-    row.style.setProperty('--held-offset', `${offsetPx}px`);
+  /** Each where it was seen. */
+  private feelPresses(items: Item[], start: number): void {
+    const { places, top } = this.seen ?? { places: [], top: 0 };
+    const seenTops = new Map(places.map(({ item, index }) => [item, index * this.rowHeightPx - top]));
+    for (const [offset, item] of items.entries()) {
+      const row = this.rows.get(item)?.el;
+      const drawnTop = (start + offset) * this.rowHeightPx - this.top;
+      const offsetPx = Math.round((seenTops.get(item) ?? drawnTop) - drawnTop);
+      row?.toggleAttribute('data-held', offsetPx !== 0);
+      if (offsetPx !== 0) row?.style.setProperty('--held-offset', `${offsetPx}px`);
+    }
   }
 
   private draw(): void {
@@ -174,7 +185,7 @@ export class RowWindow<Item> {
     if (items.length > 0) this.firstPaint ??= requestAnimationFrame(() => this.drawSpareRows());
     const inSight = items.slice(firstInSight - firstDrawn);
     this.places = inSight.map((item, offset) => ({ item, index: firstInSight + offset }));
-    const start = this.addHeld(items, firstDrawn);
+    const start = this.addFarRows(items, firstDrawn);
 
     const focused = this.list.contains(document.activeElement) ? (document.activeElement as HTMLElement) : undefined;
     this.dropRowsOutside(new Set(items));
@@ -187,7 +198,7 @@ export class RowWindow<Item> {
       else this.list.insertBefore(el, next);
       if (el.tabIndex !== (item === tabStop ? 0 : -1)) el.tabIndex = item === tabStop ? 0 : -1;
     }
-    this.placeHeld(items, start);
+    this.feelPresses(items, start);
     // A row that was moved or dropped has lost the focus, and the keys must go on working.
     if (focused && focused !== document.activeElement)
       takeFocus(focused.isConnected ? focused : this.scroller, { preventScroll: true });
