@@ -157,6 +157,18 @@ test('a question that waits for its successors leaves no second press to the ref
   expect(await stage.bodiesSentTo('/leave')).toEqual([undefined, { newAdminIds: [stage.idOf('benjamin')] }]);
 });
 
+test('"Continue" waits for the successors once, however often it is pressed', async () => {
+  createModal().open();
+  await stage.server.knobs.hold('/users');
+  await button('Continue').click();
+  await expect.element(button('Continue')).toHaveAttribute('aria-busy', 'true');
+  await button('Continue').click();
+  await userEvent.keyboard('{Enter}');
+  await stage.server.knobs.release();
+  await expect.element(candidate('Ben')).toBeVisible();
+  expect(await stage.server.requests('/users')).toHaveLength(1);
+});
+
 test('offers to delete the group when everybody else has gone', async () => {
   createModal().open();
   await stage.changeRoom('POST', { delete: stage.server.accounts.slice(1).map(({ id }) => id) });

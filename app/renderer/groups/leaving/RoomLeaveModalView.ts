@@ -119,10 +119,14 @@ export class RoomLeaveModalView extends BasePopupView<
 
   @Event('click .js-submit')
   handleSubmit(): void {
+    // Each press would begin the wait for the list anew.
+    if (this.$('.js-submit').attr('aria-busy') === 'true') return;
     if (this.skipWarning) localStorageManager.set(`skip_warnings_leave-group-${loginUserManager.getUserId()}`, 'true');
     this.showFailure(false);
-    if (this.model.hasAdmin()) this.renderSelectAdmin();
-    else void this.leave(() => this.sendLeave(this.isUniformLeave ? [] : undefined));
+    if (this.model.hasAdmin()) {
+      this.$('.js-submit').attr('aria-busy', 'true');
+      this.renderSelectAdmin();
+    } else void this.leave(() => this.sendLeave(this.isUniformLeave ? [] : undefined));
   }
 
   @Event('click .js-leave-usual')
