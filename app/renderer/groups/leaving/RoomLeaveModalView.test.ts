@@ -157,6 +157,20 @@ test('a question that waits for its successors leaves no second press to the ref
   expect(await stage.bodiesSentTo('/leave')).toEqual([undefined, { newAdminIds: [stage.idOf('benjamin')] }]);
 });
 
+test('a leave that was closed and refused for want of a successor asks for one when it is sent again', async () => {
+  const asked = vi.fn();
+  eventBus.on(APP_EVENTS.OPEN_LEAVE_GROUP, asked);
+  const modal = new RoomLeaveModalView({ model: stage.chat, findVariant: async () => 'render' });
+  modal.renderUsual();
+  await stage.server.knobs.hold('/leave');
+  await button('Leave').click();
+  await button('Close').click();
+  await stage.server.knobs.release();
+  await button('Try again').click();
+  await expect.poll(() => asked.mock.calls).toEqual([[stage.chat]]);
+  expect(await stage.bodiesSentTo('/leave')).toHaveLength(1);
+});
+
 test('"Continue" waits for the successors once, however often it is pressed', async () => {
   createModal().open();
   await stage.server.knobs.hold('/users');

@@ -212,15 +212,21 @@ export class RoomLeaveModalView extends BasePopupView<
     const hasLeft = await sendForm({
       el: this.el,
       title: this.model.getChatInfo().title ?? undefined,
-      send: () =>
-        send().then(
+      send: async () => {
+        // Closed, and to be sent again: it would be refused for as long as another question is due.
+        if (this.isClosed && (await this.findOtherVariant())) {
+          eventBus.trigger(APP_EVENTS.OPEN_LEAVE_GROUP, this.model);
+          return true;
+        }
+        return send().then(
           () => true,
           (reason) => {
             failure = reason;
             appStateManager.resetCurrentDeletedChat();
             return false;
           },
-        ),
+        );
+      },
       until: [untilChatGoes(this.model.roomID)],
     });
     if (hasLeft) this.remove();
@@ -229,16 +235,19 @@ export class RoomLeaveModalView extends BasePopupView<
 
   /** The other administrator may have gone since the question was worked out, or somebody become one. */
   private async handlerError({ status }: Partial<RequestFailure> = {}): Promise<void> {
-    const variant =
-      status === HTTP_UNAUTHORIZED ? undefined : await this.options.findVariant?.().catch(() => undefined);
+    const variant = status === HTTP_UNAUTHORIZED ? undefined : await this.findOtherVariant();
     if (this.isClosed) return;
-    const isOther = variant && this.isUsual !== (variant === 'renderUsual');
     // Until that has its list, another press of this one would fail beside it.
-    this.isLeaving = isOther && variant === 'renderSelectAdmin';
+    this.isLeaving = variant === 'renderSelectAdmin';
     this.showReadiness();
     if (status === HTTP_UNAUTHORIZED) return;
-    this.showFailure(!isOther);
-    if (isOther) this[variant]();
+    this.showFailure(!variant);
+    if (variant) this[variant]();
+  }
+
+  private async findOtherVariant(): Promise<LeaveVariant | undefined> {
+    const variant = await this.options.findVariant?.().catch(() => undefined);
+    return variant && this.isUsual !== (variant === 'renderUsual') ? variant : undefined;
   }
 
   private showFailure(hasFailed: boolean): void {
