@@ -116,12 +116,15 @@ test('a press is for the row that a scroll has brought, also when another has ju
   expect(pressed()).toBe('6');
 });
 
-test('a long press opens the row on which it has begun, wherever that slides meanwhile', async () => {
+test.each([
+  ['another chat', '250'],
+  ['it', '5'],
+])('a long press opens the row on which it has begun, though %s jumps up meanwhile', async (_name, writer) => {
   show();
   const opened = vi.fn();
   chats.on(APP_EVENTS.CHAT_SELECT_REQUEST, (chat) => opened(chat.roomID));
   const aimed = rowElement('5');
-  aimed.addEventListener('mousedown', () => onBus('NEW_MESSAGE', incoming('1-me-250', 1001)));
+  aimed.addEventListener('mousedown', () => onBus('NEW_MESSAGE', incoming(`1-me-${writer}`, 1001)));
   await userEvent.click(aimed, { delay: 700 });
   expect(opened.mock.calls).toEqual([['1-me-5']]);
 });

@@ -194,6 +194,12 @@ export class RowWindow<Item> {
     let next = this.list.firstElementChild;
     for (const item of items) {
       const { el } = this.rows.get(item) ?? this.addRow(item);
+      // A row that is moved loses its press, so the others make way.
+      if (next && el !== next && el.matches(':active')) {
+        const drawn = [...this.list.children];
+        el.after(...drawn.slice(drawn.indexOf(next), drawn.indexOf(el)));
+        next = el;
+      }
       if (el === next) next = el.nextElementSibling;
       else this.list.insertBefore(el, next);
       if (el.tabIndex !== (item === tabStop ? 0 : -1)) el.tabIndex = item === tabStop ? 0 : -1;
