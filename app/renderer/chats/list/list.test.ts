@@ -107,6 +107,14 @@ test('a row that rests below a busy talk feels a press, though the one that was 
     .toBe('4');
 });
 
+test('a press where a chat has just gone is not for the next one, until one can have seen that', async () => {
+  show();
+  const pressed = feltAt('3');
+  onBus('DELETE_ROOM', { roomID: '3-3' });
+  expect(pressed()).toBeUndefined();
+  await expect.poll(pressed).toBe('4');
+});
+
 test('a press is for the row that a scroll has brought, also when another has just slid there', async () => {
   const { scroller } = show();
   const pressed = await aimAt('5');
