@@ -140,7 +140,8 @@ export function lookAtAll(): Record<string, string> {
     : [...document.querySelectorAll('[aria-label="Chats"] li:has(.js-chat-name)')];
   const names = rows.map((row) => row.querySelector('.js-chat-name')?.textContent ?? '');
   const heading = document.querySelector('.dialog .js-heading-name')?.textContent ?? '';
-  const messages = [...document.querySelectorAll('.dialog-chat .message[id]')];
+  // A sound that has been begun tells how far it has come, which a new page has forgotten.
+  const messages = [...document.querySelectorAll('.dialog-chat .message[id]:not(:has(.audio-progress-bar--active))')];
   const calls = [...document.querySelectorAll('[aria-label="Calls"] li:has(.js-chat-name)')];
   const panel = document.querySelector<HTMLElement>('.info-panel-wrapper .info-panel-inn');
   // Farther down, only the rows that are in sight are drawn.
