@@ -113,6 +113,8 @@ test(
     const { page } = app;
     await page.setViewportSize(ZOOMED);
     await page.emulateMedia({ reducedMotion: 'reduce' });
+    // What had begun before goes on, as the colours of a window that has just become the active one.
+    await page.evaluate(() => Promise.allSettled(document.getAnimations().map(({ finished }) => finished)));
 
     const faults: Record<string, string[]> = {};
     async function look(name: string): Promise<void> {
