@@ -35,6 +35,6 @@ export default (async ({ launch, server, shoot }) => {
     await app.button('Continue').click();
     await page.getByRole('option').nth(1).click();
     await shootAs('leaving');
-    await app.button('Cancel').click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
   }
 }) satisfies Screens;

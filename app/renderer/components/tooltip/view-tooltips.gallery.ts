@@ -1,6 +1,6 @@
 import $ from 'jquery';
 import type { GalleryPage } from '../../../ui/GalleryPage';
-import { type TooltipAttributes, TooltipComponent, TooltipModel } from '.';
+import { hoverTooltips, type TooltipAttributes, TooltipComponent, TooltipModel } from '.';
 
 const addTarget = (place: HTMLElement, left: number, top: number) =>
   $('<button class="button">Target</button>').css({ position: 'fixed', left, top }).appendTo(place);
@@ -24,6 +24,7 @@ export default {
         $targetEl: addTarget(place, 700, 590),
       });
 
+      hoverTooltips.enable();
       const [hovered] = addTarget(place, 120, 420).attr('data-melbo-title', 'Start a video call');
       hovered?.dispatchEvent(new MouseEvent('mouseover', { bubbles: true, clientX: 140, clientY: 430 }));
       while (hovered?.isConnected && !hovered.hasAttribute('aria-describedby'))
