@@ -233,6 +233,12 @@ test('words beside a tall picture have room', () => {
   expect(el.querySelector('.message__babble')?.clientWidth).toBeGreaterThanOrEqual(240);
 });
 
+test("words cut nothing off from the picture of a phone's screen", () => {
+  const picture = withFile('image/png', { thumb: { name: 'a', frame: { width: 130, height: 256 } } });
+  const frame = show({ ...picture, ...saying('Is it paid?') }).el.querySelector('.media-frame');
+  expect((frame?.clientHeight ?? 0) / (frame?.clientWidth ?? 1)).toBeCloseTo(256 / 130, 1);
+});
+
 test('in a narrow chat, the way back to the source of a tall picture with words stays within the row', () => {
   rows = new Rows(stage.page, chatWith({ chatType: CHAT_TYPES.PERSONAL }));
   const { el } = show({ ...OWN, ...FORWARDED, ...TALL_WITH_WORDS, forwardRoomID: '3-other' });
