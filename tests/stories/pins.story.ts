@@ -36,10 +36,10 @@ test('two people pin, walk through the pins, use the drawer and search the chat'
     await bar(ben).click();
     await bar(ben).getByText(`Pinned message #${serial}`).waitFor();
   }
-  await bar(ben).dblclick();
-  await bar(ben).getByText('Pinned message #1').waitFor();
-  await bar(ben).click();
-  await bar(ben).getByText('Pinned message #3').waitFor();
+  for (const serial of [2, 1, 3]) {
+    await bar(ben).dblclick();
+    await bar(ben).getByText(`Pinned message #${serial}`).waitFor();
+  }
   await ben.page.locator(`[id="${oldest}"]`).waitFor();
 
   await anna.button('All pinned messages').click();

@@ -41,7 +41,8 @@ function Bar({ roomId, mayUnpin }: { roomId: string; mayUnpin: boolean }) {
         type="button"
         className="pinned-banner__jump"
         data-always-acts
-        onClick={() => MessagePinStore.getState().goToPinnedMessage(_id)}
+        // Whoever double-clicks everything means one step: two would pass over every other pin.
+        onClick={({ detail }) => detail !== 2 && MessagePinStore.getState().goToPinnedMessage(_id)}
       >
         {preview && <Preview key={_id} storedName={preview} />}
         <span className="pinned-banner__lines">
