@@ -16,8 +16,8 @@ import { KEYBOARD_TYPES } from './keyboardTypes';
 /** Whoever sends one message after the other begins the next one within it. */
 const PAUSE_MS = 2000;
 
-/** Sooner nobody has seen that their words are back. */
-const REACTION_MS = 300;
+/** Sooner nobody has read that their words are back, and an Enter was meant for what the server was slow to answer. */
+const REACTION_MS = 1000;
 
 /** Of the open composers that can take words back, by user and room. */
 const openModes = new Map<string, EditMode>();

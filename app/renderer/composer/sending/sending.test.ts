@@ -402,7 +402,7 @@ test.each(['at once', 'late'])(
     edit(own);
     await stage.server.knobs.hold(`/message/update/${own.id}`);
     await keys('!{Enter}');
-    await comesAgo(300, async () => {
+    await comesAgo(1000, async () => {
       if (time === 'late') stage.passSeconds(2);
       await stage.server.knobs.release();
       await expect.poll(() => stage.composer.keyboardType).toBe(KEYBOARD_TYPES.DEFAULT);
