@@ -27,13 +27,8 @@ const FORM_SCRIPT = `
     const answer = await fetch(form.action, { method: 'POST', body }).catch(() => undefined);
     if (!answer?.ok) outcome.value = answer ? (await answer.json()).message : 'The server is away.';
     else if (form.dataset.done) outcome.value = form.dataset.done;
-    else await fetch(location.href).then((page) => page.text()).then(replacePage);
-  };
-  function replacePage(markup) {
-    document.open();
-    document.write(markup);
-    document.close();
-  }`;
+    else location.reload();
+  };`;
 
 export type Link = [text: string, address: string];
 

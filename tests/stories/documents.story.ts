@@ -57,6 +57,11 @@ test('a table travels from Anna to Ben, who reads what she wrote; a file is conv
   await editor.fill('textarea', 'First the roof');
   await editor.click('Save');
   await editor.read('output', 'Saved');
+  const titles = () =>
+    anna.inHost(({ runtime }) =>
+      runtime.windows.all().flatMap(({ views }) => views.map(({ contents }) => contents.navigation.title)),
+    );
+  await expect.poll(titles).toEqual(['Plan.xlsx']);
 
   await messageRow(ben, 'Plan.xlsx').getByRole('button', { name: 'Open' }).click();
   await dialogOf(ben).getByText('Read only').click();
