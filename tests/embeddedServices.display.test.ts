@@ -184,6 +184,24 @@ test("a module's links and keys: another page, back, reload from an inner frame,
   await expect.poll(() => readInModule(app)).toMatchObject({ text: `${suite.url}/doc.html?id=1` });
 });
 
+test('whoever presses the title bar or minimises the window writes on in its module', async ({ launch, server }) => {
+  const app = await (await launch({ display: display.name })).signIn(server.accounts[0]);
+  await openModule(app);
+  await expect.poll(() => readInModule(app)).toMatchObject({ focused: 'INPUT' });
+  // The window itself has the keyboard for a moment.
+  const writeOn = (letter: string) =>
+    expect
+      .poll(() => user.does(`type ${letter}`).then(() => readInModule(app)))
+      .toMatchObject({ text: expect.stringContaining(letter) });
+
+  await user.does('mousemove 640 15 click 1');
+  await writeOn('a');
+  await press(app.button('Minimize'));
+  await expect.poll(() => showsModuleAt(600, 600)).toBe(false);
+  await app.inHost(({ runtime }) => runtime.windows.all()[0]?.restore());
+  await writeOn('b');
+});
+
 test("a module's export is the one answer to its form, and its policy keeps no file from the user", async ({
   launch,
   server,

@@ -40,7 +40,8 @@ export interface PageWindow {
  * top frame, before the page's own scripts and before the document has a root element.
  *
  * A window is dragged by any element whose style has `--window-drag: drag` (inherited; `no-drag` ends it), and a
- * double click there maximises it. The edges of a frameless, resizable window resize it.
+ * double click there maximises it. A press there, or on what has `--window-drag: button`, leaves the keyboard to the view
+ * that has it. The edges of a frameless, resizable window resize it.
  */
 export interface PageRuntime {
   readonly platform: string;

@@ -13,7 +13,7 @@ export type AgentReports = {
   edit: [command: EditCommand];
   madeFile: [url: string, name: string, base64: string];
   inspect: [];
-  pressed: [];
+  pressed: [isOnFrame: boolean];
   /** Where the hand holds the window, in the screen's own pixels: the page may be zoomed. */
   drag: [x: number, y: number];
   toggleMaximize: [];
@@ -171,13 +171,15 @@ export function startAgent(settings: AgentSettings, showMenu: typeof showContext
   }
 
   function watchPointer(): void {
-    const isOnDragArea = (event: MouseEvent) =>
+    const isOnFrame = (event: MouseEvent, ...parts: string[]) =>
       isTop &&
       event.isTrusted &&
       event.button === 0 &&
       event.target instanceof Element &&
-      getComputedStyle(event.target).getPropertyValue('--window-drag').trim() === 'drag';
-    addEventListener('pointerdown', (event) => event.isTrusted && report('pressed'), true);
+      parts.includes(getComputedStyle(event.target).getPropertyValue('--window-drag').trim());
+    const isOnDragArea = (event: MouseEvent) => isOnFrame(event, 'drag');
+    const onPress = (event: PointerEvent) => event.isTrusted && report('pressed', isOnFrame(event, 'drag', 'button'));
+    addEventListener('pointerdown', onPress, true);
     const drag = ({ clientX, clientY }: MouseEvent) =>
       report('drag', clientX * devicePixelRatio, clientY * devicePixelRatio);
     let hasBegunThere = false;

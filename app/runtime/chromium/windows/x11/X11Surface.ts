@@ -90,7 +90,8 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
       if (this.isOutOfSight) this.tellPage(true);
     });
     contents.agent.on('drag', (gripX, gripY) => void this.drag(gripX, gripY));
-    contents.agent.on('pressed', () => this.focusPage());
+    // As with a frame of the system, whoever presses it writes on where they were.
+    contents.agent.on('pressed', (isOnFrame) => (isOnFrame && this.keyboardView ? this.lookSoon() : this.focusPage()));
     contents.once('painted', () => {
       if (options.paintsUntilShown) return;
       const timer = setTimeout(() => this.stopPainting(), PAINT_ON_MS);
