@@ -33,7 +33,9 @@ let offered: Element | undefined;
 /** The message field in which the user writes one message after the other. */
 let message: Element | null = null;
 /** An Enter at another place than this one is none, for as long as no other key has been pressed. */
-let entered: { place: Element; until: number; hasGone?: boolean; escapeUntil?: number } | undefined;
+let entered:
+  | { place: Element; until: number; hasGone?: boolean; escapeUntil?: number; messageUntil?: number }
+  | undefined;
 
 function act(next: Omit<Act, 'at'>): void {
   last = { ...next, isNew: true, at: performance.now() };
@@ -141,13 +143,16 @@ export function ignoreEscape(): void {
 /** Whether this Enter was not meant for what would hear it now. */
 export function isStrayEnter(event: KeyboardEvent, place: Element, isUnread: boolean): boolean {
   const isSecondHalf = entered !== undefined && entered.place !== place && event.timeStamp < entered.until;
+  const messageUntil = entered?.messageUntil ?? 0;
+  const wouldSendUnseen = event.timeStamp < messageUntil && messageFieldAround(place) !== null;
   // Whoever has written or pressed something in a dialog has read it.
   const isTooSoon = isSecondHalf || (isUnread && last.text?.field !== document.activeElement && last.place !== place);
-  const isStray = event.repeat || isCutShort() || last.text?.isCarriedOver || isTooSoon;
+  const isStray = event.repeat || isCutShort() || last.text?.isCarriedOver || isTooSoon || wouldSendUnseen;
   goTo(place);
   message ??= messageFieldAround(place);
   // The second half of a stray one is as stray.
-  entered = { place: isStray ? document.documentElement : place, until: event.timeStamp + DOUBLE_PRESS_MS };
+  const until = event.timeStamp + DOUBLE_PRESS_MS;
+  entered = { place: isStray ? document.documentElement : place, until, messageUntil };
   return isStray;
 }
 
@@ -158,9 +163,12 @@ export function isStrayEscape(event: KeyboardEvent): boolean {
   return isStray;
 }
 
-/** What stands in the field now has come by itself, while the user may still wait for the answer to the last Enter. */
+/**
+ * What stands in the message field now has come by itself, while the user may still wait for the answer to the last Enter.
+ * Elsewhere they go on.
+ */
 export function ignoreEnter(forMs = IMPATIENCE_MS): void {
-  entered = { place: document.documentElement, until: performance.now() + forMs };
+  entered = { place: document.documentElement, until: 0, ...entered, messageUntil: performance.now() + forMs };
 }
 
 /** In the page, arrows may still be meant for a menu that has gone by itself, and so is the Enter behind them. */

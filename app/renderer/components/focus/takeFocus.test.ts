@@ -1,6 +1,6 @@
 import { userEvent } from '@vitest/browser/context';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { currentWish, keepKeyboard, leaveField, takeFocus, trapFocus, type Wish } from '.';
+import { currentWish, ignoreEnter, keepKeyboard, leaveField, takeFocus, trapFocus, type Wish } from '.';
 
 let page: HTMLElement;
 const part = (id: string) => page.querySelector<HTMLElement>(`#${id}`) as HTMLElement;
@@ -123,6 +123,23 @@ test.each<[string, string, number, string, string[]]>([
   page.onkeydown = ({ target }) => places.push((target as Element).id);
   await userEvent.keyboard(next);
   expect(places).toEqual(heard);
+});
+
+test.each([
+  ['none sends', 'field', [1300]],
+  ['each acts elsewhere than', 'search', [100, 750, 1300]],
+])('of several Enters within a second, %s what has come into the message by itself', (_name, place, heard) => {
+  openChat();
+  ignoreEnter(1000);
+  const start = performance.now();
+  const acting: number[] = [];
+  for (const ms of [100, 750, 1300]) {
+    const event = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true });
+    vi.spyOn(event, 'timeStamp', 'get').mockReturnValue(start + ms);
+    page.onkeydown = () => acting.push(ms);
+    part(place).dispatchEvent(event);
+  }
+  expect(acting).toEqual(heard);
 });
 
 test("a dialog's late field takes it from the dialog's frame, and not from a button that the user has reached", () => {
