@@ -233,10 +233,16 @@ test('words beside a tall picture have room', () => {
   expect(el.querySelector('.message__babble')?.clientWidth).toBeGreaterThanOrEqual(240);
 });
 
-test("words cut nothing off from the picture of a phone's screen", () => {
+test.each([
+  ['Is it paid?', 'left'],
+  ['האם זה שולם?', 'right'],
+] as const)("words cut nothing off from the picture of a phone's screen, where they begin: %s", (words, side) => {
   const picture = withFile('image/png', { thumb: { name: 'a', frame: { width: 130, height: 256 } } });
-  const frame = show({ ...picture, ...saying('Is it paid?') }).el.querySelector('.media-frame');
-  expect((frame?.clientHeight ?? 0) / (frame?.clientWidth ?? 1)).toBeCloseTo(256 / 130, 1);
+  const { el } = show({ ...picture, ...saying(words) });
+  const edges = (selector: string) => el.querySelector(selector)?.getBoundingClientRect() ?? new DOMRect();
+  const [frame, bubble] = [edges('.media-frame'), edges('.message__babble')];
+  expect(frame.height / frame.width).toBeCloseTo(256 / 130, 1);
+  expect(Math.abs(frame[side] - bubble[side])).toBe(4);
 });
 
 test('in a narrow chat, the way back to the source of a tall picture with words stays within the row', () => {
