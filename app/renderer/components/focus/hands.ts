@@ -130,7 +130,8 @@ export function noteEnd(dialog: Element): void {
 }
 
 function ignoreKeys(place: Element, until?: number): void {
-  entered = { place, until: until ?? performance.now() + NOTICE_MS, hasGone: until === undefined };
+  const { messageUntil } = entered ?? {};
+  entered = { place, until: until ?? performance.now() + NOTICE_MS, hasGone: until === undefined, messageUntil };
   ignoreEscape();
 }
 
