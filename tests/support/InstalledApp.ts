@@ -74,7 +74,13 @@ export class InstalledApp extends RunningApp {
   }
 
   async end(signal: NodeJS.Signals): Promise<void> {
-    for (const pid of processesNaming(`${this.root}/opt/nerlo-cordo/app/main.js`)) process.kill(pid, signal);
+    for (const pid of processesNaming(`${this.root}/opt/nerlo-cordo/app/main.js`)) {
+      try {
+        process.kill(pid, signal);
+      } catch {
+        // A second start, which has handed its link over and ended by itself.
+      }
+    }
     await expect.poll(() => this.engineProcesses(), { timeout: PATIENCE_MS }).toEqual([]);
   }
 
