@@ -63,7 +63,8 @@ export async function openScene() {
     strangerToken: (route: Route) => (isMedia(route) ? outsider.token : yulia.token),
     aimsAtAnna: (input: unknown) => Object.values(owned).some((id) => JSON.stringify(input).includes(id)),
     everything: () => [
-      ...store.tableNames().map((table) => store.all(`SELECT * FROM ${table}`)),
+      // Every ten seconds, a running call is marked as such.
+      ...store.tableNames().map((table) => store.all<Json>(`SELECT * FROM ${table}`).map(({ seenAt, ...row }) => row)),
       ...[mediaId, confInfo.veskoConfId].map((id) => knobs.listConferenceParticipants(id)),
     ],
     inputFor: (route: Route): Input => ({

@@ -15,6 +15,8 @@ test('heading and info panel tell of the open chat, and follow the other person'
   const heading = anna.page.locator('.heading--main');
   const panel = anna.page.locator('#chat-info-panel');
   await anna.page.setViewportSize({ width: 1400, height: 800 });
+  // Nobody writes before they are online.
+  await expect.poll(() => server.record.connections.filter(({ userId }) => userId)).toHaveLength(2);
   server.knobs.write(benAccount.id, annaAccount.id, '', { type: MESSAGE_TYPE.contact, message: CARD });
   server.knobs.write(benAccount.id, `3-${server.roomId}`, 'Good morning');
 

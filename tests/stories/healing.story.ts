@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import type { Locator } from 'playwright';
 import type { LocalServer } from '../../local-server';
 import { encipher } from '../../local-server/messages/cipher';
@@ -65,6 +66,8 @@ function listsOf(app: RunningApp, { accounts, knobs }: LocalServer): Record<stri
     return async () => {
       await addRoom(`${word} 3`);
       await knobs.requestAs(veraId, `POST /room/${second}`, { delete: [annaId, benId] });
+      // Of two rooms that change within the same millisecond, either may stand first.
+      await pause(2);
       await knobs.renameRoom(veraId, first, `${word} 1 anew`);
     };
   };

@@ -1,7 +1,7 @@
 import { page } from '@vitest/browser/context';
 import { expect, onTestFinished, test } from 'vitest';
 import { offlineManager } from '../../connection/offline';
-import { loginUserManager } from '../../connection/session';
+import { asRecord, loginUserManager } from '../../connection/session';
 import { socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { localStorageManager } from '../../core/storage';
@@ -975,11 +975,12 @@ test('what waited for the line in a chat goes with it when the chat is deleted',
   eventBus.trigger(APP_EVENTS.DELETE_ROOM, { roomID: roomID() });
   stage.passSeconds(1);
   await returnOnline();
-  const heard = async () => (await stage.server.record()).events.map(({ name }) => name);
+  const heard = async () =>
+    (await stage.server.record()).events.map(({ name, payload }) => `${name} ${asRecord(payload).roomID}`);
   // Whatever had waited for the line leaves before this.
   await keys('x');
-  await expect.poll(heard).toContain('sendtyping');
-  expect([kept(), await heard()]).toEqual([undefined, expect.not.arrayContaining(['draft'])]);
+  await expect.poll(heard).toContain(`sendtyping ${stage.direct.roomID}`);
+  expect([kept(), await heard()]).toEqual([undefined, expect.not.arrayContaining([`draft ${roomID()}`])]);
 });
 
 test('what one user has typed is not pushed or kept for the next one', async () => {

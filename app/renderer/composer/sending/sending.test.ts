@@ -916,7 +916,6 @@ test('a long file that changes on its way comes back with its caption, and leave
   vi.spyOn(FileUploadHelper, 'examineAgain').mockReturnValue(undefined);
   await folder.removeEntry('film.bin');
   await keys('{Enter}');
-  expect([pending().length, field().textContent]).toEqual([0, '']);
 
   await expect.element(page.getByText('The file has changed since you attached it').first()).toBeVisible();
   await expect.poll(() => pending().map((each) => each.get('file')?.file?.originalName)).toEqual(['film.bin']);

@@ -74,9 +74,9 @@ const nextFrame = () => new Promise(requestAnimationFrame);
 test('no frame waits for a picture that takes seconds to decode', async () => {
   const content = new Blob([slowPicture(2000, 3000)], { type: 'image/jpeg' });
   const picture = Object.assign(new Image(80, 80), { src: URL.createObjectURL(content) });
+  const start = performance.now();
   stage.page.append(picture);
   await outcomeOf(picture);
-  const start = performance.now();
   let longestMs = 0;
   while (isHidden(picture)) {
     const before = performance.now();

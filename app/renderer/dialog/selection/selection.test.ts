@@ -163,7 +163,7 @@ test('a forward out of a channel shows the hidden composer and the hint until it
   const shown = () =>
     ['.dialog-keyboard', '.message-tools', '#forward-popup'].filter((name) => part(name).checkVisibility());
   await until(drawnRows).toHaveLength(1);
-  expect(shown()).toEqual([]);
+  await until(shown).toEqual([]);
   drawnRows()[0]?.click();
   expect(shown()).toEqual(['.message-tools']);
 

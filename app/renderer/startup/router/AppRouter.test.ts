@@ -5,6 +5,7 @@ import type { Account } from '../../../../local-server';
 import { startTestServer } from '../../../../tests/support/page/testServer';
 import { BaseView } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
+import { socketIOManager } from '../../connection/socket';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { config } from '../../core/config';
@@ -162,6 +163,8 @@ describe('a signed-in user', () => {
 
   test('has the first page of the chats asked for before the server facts are in, and nothing twice', async () => {
     await stage.signIn();
+    // When it has logged in, the page is asked for once more, for what has come in between.
+    socketIOManager.removeEventListeners();
     await stage.server.knobs.hold('/vesko/info');
     start('chats', '', {}, true);
     await expect.poll(() => stage.server.requests('/user/history/1')).toHaveLength(1);
