@@ -1,4 +1,5 @@
 import { page, userEvent } from '@vitest/browser/context';
+import $ from 'jquery';
 import { describe, expect, test, vi } from 'vitest';
 import { loginUserManager } from '../../connection/session';
 import { attention } from '../../core/attention';
@@ -31,6 +32,18 @@ function hearNewRooms() {
 
 type Account = (typeof stage.server.accounts)[0];
 const fourPeople = () => stage.server.accounts.slice(0, 4) as [Account, Account, Account, Account];
+
+/** The page hears of the new room just after its answer was lost, whichever comes first by itself. */
+function delayNews(): void {
+  const isLost = new Promise((resolve) => $(document).one('ajaxError', resolve));
+  const { trigger } = eventBus;
+  vi.spyOn(eventBus, 'trigger').mockImplementation((...event) => {
+    const raise = () => trigger.apply(eventBus, event);
+    if (event[0] !== APP_EVENTS.NEW_ROOM) return raise();
+    void isLost.then(() => setTimeout(raise));
+    return eventBus;
+  });
+}
 
 /** The server makes the room, and the page hears nothing of that. */
 async function loseRoom(userId: string, action = 'Create'): Promise<void> {
@@ -195,6 +208,7 @@ describe('a new room', () => {
     await press('Next', 'Next', 'Next');
 
     await stage.server.knobs.loseAnswer({ method: 'POST', path: '/room/' });
+    delayNews();
     await press('Create');
     expect((await newRoom()).name).toBe('Launch');
     expect(await writes()).toHaveLength(1);

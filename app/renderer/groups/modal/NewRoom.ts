@@ -1,5 +1,6 @@
 import _ from 'underscore';
-import { webApiHolder } from '../../connection/rest';
+import { createDeferred } from '../../../shared/createDeferred';
+import { isUnanswered, type RequestFailure, webApiHolder } from '../../connection/rest';
 import { serverTime } from '../../core/app-state';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { checkStatusAdmin } from '../../core/helpers';
@@ -11,6 +12,9 @@ import { createRoom } from './createRoom';
 import { RoomEdit } from './RoomEdit';
 import { createWorkingRecord, heldSettings } from './workingRecord';
 
+/** The server tells of the new room on another line than it answers on, and may be heard just after the answer is lost. */
+const NEWS_WAIT_MS = 2000;
+
 /**
  * One room that is to be made, however often the user tries. An answer may be lost although the server has made the room:
  * it still tells of that by itself, or among the newest chats when the whole line was down. What the user has changed since
@@ -18,6 +22,7 @@ import { createWorkingRecord, heldSettings } from './workingRecord';
  */
 export class NewRoom {
   private made?: RoomRecord;
+  private readonly news = createDeferred();
   private firstTriedAt?: number;
   /** As the last try has sent it: the form may say something else by now. */
   private sent: { name?: string; file?: Blob | null; members: UserAttributes[] } = { members: [] };
@@ -35,6 +40,8 @@ export class NewRoom {
     try {
       return await createRoom(this.record);
     } catch (failure) {
+      if (isUnanswered(failure as RequestFailure))
+        await Promise.race([this.news, new Promise((resolve) => setTimeout(resolve, NEWS_WAIT_MS))]);
       if (this.made) return this.made;
       throw failure;
     }
@@ -70,7 +77,9 @@ export class NewRoom {
   /** For as long as the record is in use. */
   private listen(): void {
     this.record.listenTo(eventBus, APP_EVENTS.NEW_ROOM, ({ conversation }: RoomNotice) => {
-      if (this.isOurs(conversation)) this.made = conversation;
+      if (!this.isOurs(conversation)) return;
+      this.made = conversation;
+      this.news.resolve();
     });
   }
 
