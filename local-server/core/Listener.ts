@@ -131,6 +131,8 @@ export class Listener {
       else response.writeHead(403).end();
     };
     const http = state.options.tls ? createSecureServer(state.options.tls, serve) : createServer(serve);
+    // Whoever has stood still for seconds would send the next request on a line that is just being closed.
+    http.keepAliveTimeout = 0;
     return http.on('connection', (wire: Socket) => this.accept(wire));
   }
 
