@@ -1,6 +1,17 @@
+import { pixelsOf } from './takeTurns';
+
 /** A busy machine must lose nobody's photo: an idle one needs a small part of it. */
 const USUAL_MS = 2000;
 const MS_PER_MEGAPIXEL = 50;
+
+/**
+ * The engine keeps what it has decoded for a moment. Of a picture that has no room beside that, it says at once that it is
+ * decoded, and then a frame waits for it. A machine with more than 4 GB has room for twice as many as others.
+ */
+const { deviceMemory = 0 } = navigator as { deviceMemory?: number };
+const MOST_PIXELS_KEPT = deviceMemory > 4 ? 56_000_000 : 28_000_000;
+const DOT = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
+let keptPixels = 0;
 
 /** By address. The engine decodes a picture anew for each size in which it is drawn, and then a frame waits for it. */
 const outcomes = new Map<string, boolean>();
@@ -14,18 +25,34 @@ document.addEventListener('visibilitychange', () => {
 /** Undefined until it has been tried. */
 export const isQuick = ({ src }: HTMLImageElement): boolean | undefined => outcomes.get(src);
 
+const decode = (picture: HTMLImageElement) => picture.decode().catch(() => {});
+
+/** In a page that stands still, the engine lets go of nothing until it has been asked for something else, often enough. */
+async function makeRoomFor(pixels: number): Promise<void> {
+  if (keptPixels && keptPixels + pixels > MOST_PIXELS_KEPT) {
+    for (let request = 0; request < 30; request++) {
+      await decode(Object.assign(new Image(), { src: DOT }));
+      await new Promise((resolve) => setTimeout(resolve, 10));
+    }
+    keptPixels = 0;
+  }
+  keptPixels += pixels;
+}
+
 /**
  * Decodes a loaded picture beside the page, one after the other. Measured: a photo of 400 KB can be stored in so many layers
  * that each time takes half a minute.
  */
 export function tryDecoding(picture: HTMLImageElement): Promise<void> {
-  const { src, naturalWidth, naturalHeight } = picture;
-  const mostMs = USUAL_MS + (MS_PER_MEGAPIXEL * naturalWidth * naturalHeight) / 1e6;
+  const { src } = picture;
+  const pixels = pixelsOf(picture);
+  const mostMs = USUAL_MS + (MS_PER_MEGAPIXEL * pixels) / 1e6;
   const trial = lastTrial.then(async () => {
     if (outcomes.has(src) || picture.src !== src) return;
+    await makeRoomFor(pixels);
     const start = performance.now();
     // What is damaged is drawn as far as it goes.
-    await picture.decode().catch(() => {});
+    await decode(picture);
     const tookMs = performance.now() - Math.max(start, visibleSince);
     if (picture.src === src) outcomes.set(src, tookMs < mostMs);
   });

@@ -71,7 +71,10 @@ test('no frame is without a picture that is drawn anew, or that another one foll
 
 const nextFrame = () => new Promise(requestAnimationFrame);
 
-test('no frame waits for a picture that takes seconds to decode', async () => {
+test('no frame waits for a picture that takes seconds to decode, also when another one has filled the memory for them', async () => {
+  const vast = stage.page.appendChild(pictureOf(8000, 8000));
+  await outcomeOf(vast);
+  while (isHidden(vast)) await nextFrame();
   const content = new Blob([slowPicture(2000, 3000)], { type: 'image/jpeg' });
   const picture = Object.assign(new Image(80, 80), { src: URL.createObjectURL(content) });
   const start = performance.now();
