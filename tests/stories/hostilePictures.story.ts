@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright';
 import { PNG } from 'pngjs';
 import { blankPicture } from '../../app/shared/testing/blankPicture';
+import { disguisedPicture } from '../../app/shared/testing/disguisedPicture';
 import { movingPicture } from '../../app/shared/testing/movingPicture';
 import { slowPicture } from '../../app/shared/testing/slowPicture';
 import type { Account, LocalServer } from '../../local-server';
@@ -59,6 +60,10 @@ const TRAPS: Record<string, Trap> = {
     isShown: true,
   },
   'a photo in 2,000 layers': { type: 'image/jpeg', content: Buffer.from(slowPicture(7992, 2000)), isShown: true },
+  'a photo of 400 megapixels that claims to be a small one': {
+    type: 'image/jpeg',
+    content: Buffer.from(disguisedPicture(slowPicture(20_000, 1200), 20_000, 200)),
+  },
   'a moving picture of 64 megapixels': {
     type: 'image/gif',
     content: Buffer.from(movingPicture(8000, 8000)),

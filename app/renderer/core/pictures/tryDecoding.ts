@@ -16,10 +16,10 @@ let keptPixels = 0;
 /** By address. The engine decodes a picture anew for each size in which it is drawn, and then a frame waits for it. */
 const outcomes = new Map<string, boolean>();
 let lastTrial: Promise<unknown> = Promise.resolve();
-/** Nothing is decoded while the window is hidden. */
+/** While the window is hidden, the engine begins to decode nothing, but goes on with what it has begun. */
 let visibleSince = 0;
 document.addEventListener('visibilitychange', () => {
-  visibleSince = performance.now();
+  if (!document.hidden) visibleSince = performance.now();
 });
 
 /** Undefined until it has been tried. */

@@ -1,5 +1,6 @@
-import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { blankPicture } from '../../../shared/testing/blankPicture';
+import { disguisedPicture } from '../../../shared/testing/disguisedPicture';
 import { movingPicture } from '../../../shared/testing/movingPicture';
 import { slowPicture } from '../../../shared/testing/slowPicture';
 import { stageEachTest } from '../../testing';
@@ -89,6 +90,41 @@ test('no frame waits for a picture that takes seconds to decode, also when anoth
   const decodingMs = performance.now() - start;
   expect(decodingMs).toBeGreaterThan(500);
   expect(longestMs).toBeLessThan(decodingMs / 2);
+});
+
+test('no frame waits for a slow picture that claims to be a small one', async () => {
+  const content = new Blob([disguisedPicture(slowPicture(2000, 6000), 2000, 200)], { type: 'image/jpeg' });
+  const start = performance.now();
+  // It refuses the outcome, but only once it has all layers.
+  await createImageBitmap(content).catch(() => {});
+  const decodingMs = performance.now() - start;
+  const picture = Object.assign(new Image(80, 80), { src: URL.createObjectURL(content) });
+  const text = document.createElement('p');
+  stage.page.append(text, picture);
+  await outcomeOf(picture);
+  expect(picture.naturalWidth).toBe(200);
+  let longestMs = 0;
+  for (const shown = performance.now(); performance.now() - shown < decodingMs; ) {
+    const before = performance.now();
+    // Without a change no frame is painted.
+    text.textContent = String(before);
+    await nextFrame();
+    longestMs = Math.max(longestMs, performance.now() - before);
+  }
+  expect(longestMs).toBeLessThan(decodingMs / 2);
+});
+
+test('a picture that takes seconds to decode is lost also when the window is hidden meanwhile', async () => {
+  const content = new Blob([slowPicture(2000, 20_000)], { type: 'image/jpeg' });
+  const picture = Object.assign(new Image(0, 0), { src: URL.createObjectURL(content) });
+  stage.page.append(picture);
+  await outcomeOf(picture);
+  const isAway = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  onTestFinished(() => isAway.mockRestore());
+  const hide = setInterval(() => document.dispatchEvent(new Event('visibilitychange')), 300);
+  onTestFinished(() => clearInterval(hide));
+  while (isHidden(picture) && picture.naturalWidth) await nextFrame();
+  expect(picture.naturalWidth).toBe(0);
 });
 
 test('of many pictures that are each just small enough only two are painted at one time, and the next when those are out of sight', async () => {

@@ -33,7 +33,8 @@ function lose(picture: HTMLImageElement): void {
 function judge(picture: HTMLImageElement): void {
   const pixels = pixelsOf(picture);
   const mayBeDrawn = pixels <= FEW_PIXELS || (!isVast(picture) && isQuick(picture));
-  if (pixels > FEW_PIXELS) picture.decoding = 'async';
+  // Also for a small one: a photo can claim to be so, and only then no frame waits for it.
+  picture.decoding = 'async';
   if (mayBeDrawn === false) lose(picture);
   else if (mayBeDrawn && needsTurn(picture)) takeTurns(picture);
   else {

@@ -70,6 +70,8 @@ const SWITCHES = [
   '--use-mock-keychain',
   '--disable-blink-features=AutomationControlled',
   stillPictures,
+  // A photo can claim to be a thousand times smaller than it is. One of 64 megapixels has room in so much.
+  '--max-decoded-image-size-mb=256',
   '--autoplay-policy=no-user-gesture-required',
   // Its files are written as memory: where the disk or a quota refuses a page of them, the whole browser ends at once.
   '--disable-gpu-shader-disk-cache',
