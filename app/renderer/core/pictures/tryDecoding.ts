@@ -16,22 +16,18 @@ let keptPixels = 0;
 /** By address. The engine decodes a picture anew for each size in which it is drawn, and then a frame waits for it. */
 const outcomes = new Map<string, boolean>();
 let lastTrial: Promise<unknown> = Promise.resolve();
-/** While the window is hidden, the engine begins to decode nothing, but goes on with what it has begun. */
-let visibleSince = 0;
-document.addEventListener('visibilitychange', () => {
-  if (!document.hidden) visibleSince = performance.now();
-});
 
 /** Undefined until it has been tried. */
 export const isQuick = ({ src }: HTMLImageElement): boolean | undefined => outcomes.get(src);
 
 const decode = (picture: HTMLImageElement) => picture.decode().catch(() => {});
+const decodeDot = () => decode(Object.assign(new Image(), { src: DOT }));
 
 /** In a page that stands still, the engine lets go of nothing until it has been asked for something else, often enough. */
 async function makeRoomFor(pixels: number): Promise<void> {
   if (keptPixels && keptPixels + pixels > MOST_PIXELS_KEPT) {
     for (let request = 0; request < 30; request++) {
-      await decode(Object.assign(new Image(), { src: DOT }));
+      await decodeDot();
       await new Promise((resolve) => setTimeout(resolve, 10));
     }
     keptPixels = 0;
@@ -50,10 +46,14 @@ export function tryDecoding(picture: HTMLImageElement): Promise<void> {
   const trial = lastTrial.then(async () => {
     if (outcomes.has(src) || picture.src !== src) return;
     await makeRoomFor(pixels);
+    // In a page that has not been in sight yet, the engine decodes nothing until it is.
+    if (document.hidden) await decodeDot();
+    // Another picture may have followed it meanwhile.
+    if (picture.src !== src) return;
     const start = performance.now();
     // What is damaged is drawn as far as it goes.
     await decode(picture);
-    const tookMs = performance.now() - Math.max(start, visibleSince);
+    const tookMs = performance.now() - start;
     if (picture.src === src) outcomes.set(src, tookMs < mostMs);
   });
   lastTrial = trial;

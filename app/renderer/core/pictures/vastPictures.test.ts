@@ -114,17 +114,52 @@ test('no frame waits for a slow picture that claims to be a small one', async ()
   expect(longestMs).toBeLessThan(decodingMs / 2);
 });
 
-test('a picture that takes seconds to decode is lost also when the window is hidden meanwhile', async () => {
+test('a picture that takes seconds to decode is lost also when the window is hidden and shown meanwhile', async () => {
   const content = new Blob([slowPicture(2000, 20_000)], { type: 'image/jpeg' });
   const picture = Object.assign(new Image(0, 0), { src: URL.createObjectURL(content) });
   stage.page.append(picture);
   await outcomeOf(picture);
-  const isAway = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
-  onTestFinished(() => isAway.mockRestore());
-  const hide = setInterval(() => document.dispatchEvent(new Event('visibilitychange')), 300);
-  onTestFinished(() => clearInterval(hide));
+  const change = setInterval(() => document.dispatchEvent(new Event('visibilitychange')), 300);
+  onTestFinished(() => clearInterval(change));
   while (isHidden(picture) && picture.naturalWidth) await nextFrame();
   expect(picture.naturalWidth).toBe(0);
+});
+
+test('a picture that waits for a page that has not been in sight yet is seen once it is', async () => {
+  let showPage = () => {};
+  const isInSight = new Promise<void>((resolve) => {
+    showPage = resolve;
+  });
+  const { decode } = HTMLImageElement.prototype;
+  const engine = vi.spyOn(HTMLImageElement.prototype, 'decode').mockImplementation(async function (
+    this: HTMLImageElement,
+  ) {
+    await isInSight;
+    return decode.call(this);
+  });
+  onTestFinished(() => engine.mockRestore());
+  const isAway = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  onTestFinished(() => isAway.mockRestore());
+  const picture = stage.page.appendChild(pictureOf(500, 500));
+  await expect.poll(() => engine.mock.calls.length).toBe(1);
+  const anHourLater = performance.now() + 3_600_000;
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(anHourLater);
+  onTestFinished(() => clock.mockRestore());
+  showPage();
+  await expect.poll(() => isHidden(picture)).toBe(false);
+  expect(picture.naturalWidth).toBe(500);
+});
+
+test('a picture that takes seconds to decode is lost also when it follows another one for which room is being made', async () => {
+  const vast = stage.page.appendChild(pictureOf(8000, 7999));
+  await outcomeOf(vast);
+  while (isHidden(vast)) await nextFrame();
+  const picture = stage.page.appendChild(pictureOf(2000, 2000));
+  await outcomeOf(picture);
+  const content = new Blob([slowPicture(2000, 20_000)], { type: 'image/jpeg' });
+  picture.src = URL.createObjectURL(content);
+  expect(await outcomeOf(picture)).toBe('seen');
+  expect(await outcomeOf(picture)).toBe('lost');
 });
 
 test('of many pictures that are each just small enough only two are painted at one time, and the next when those are out of sight', async () => {
