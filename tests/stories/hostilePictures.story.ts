@@ -78,8 +78,12 @@ function giveAvatar({ state }: LocalServer, { id }: Account, { type: mimeType, c
 }
 
 /** The same picture in every place that a message has for one. */
-function messagesWith({ knobs }: LocalServer, { type: mimeType, content }: Trap): Record<string, Partial<Written>> {
-  const { name, path } = knobs.addFile('trap', content, mimeType);
+function messagesWith(
+  { knobs }: LocalServer,
+  { type: mimeType, content }: Trap,
+  id = 'trap',
+): Record<string, Partial<Written>> {
+  const { name, path } = knobs.addFile(id, content, mimeType);
   const inside = `data:${mimeType};base64,${content.toString('base64')}`;
   const frame = { width: 200, height: 100 };
   const file = { name, mimeType, originalName: 'trap.png' };
@@ -177,6 +181,33 @@ test.for(Object.entries(TRAPS))(
     await look(anna, server, captions, isLost);
   },
 );
+
+test('a slow photo behind a vast one is lost also when both come while the window is hidden', async ({
+  anna,
+  server,
+}) => {
+  const [annas, bens] = server.accounts;
+  const { knobs } = server;
+  const { roomID } = knobs.write(bens.id, annas.id, 'Look');
+  await openChat(anna, bens.name);
+  await anna.hideWindow();
+  const send = (name: string, type: string, content: Uint8Array) => {
+    const { file } = messagesWith(server, { type, content: Buffer.from(content) }, name).photo ?? {};
+    knobs.writeUnchecked(bens.id, roomID, name, { type: 2, file });
+    return historyOf(anna).locator(`img[src$="/${name}"]`);
+  };
+  const vast = send('vast', 'image/gif', blankPicture(8000, 8000));
+  const slow = send('slow', 'image/jpeg', slowPicture(2000, 20_000));
+  const widthOf = (picture: Locator) => picture.evaluateAll(([image]) => (image as HTMLImageElement)?.naturalWidth);
+  await expect.poll(() => widthOf(slow)).toBe(2000);
+  // Longer than the page asks for room: what it asks while it is hidden must not count.
+  await anna.page.evaluate(async () => {
+    for (let wait = 0; wait < 60; wait++) await new Promise((resolve) => setTimeout(resolve, 10));
+  });
+  await anna.lookAtWindow();
+  await expect.poll(() => slow.count()).toBe(0);
+  expect(await widthOf(vast)).toBe(8000);
+});
 
 test('a moving avatar stands still, and a moving picture in a message moves beside it', async ({ anna, server }) => {
   const [annas, bens] = server.accounts;

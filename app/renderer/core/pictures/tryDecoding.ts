@@ -23,10 +23,17 @@ export const isQuick = ({ src }: HTMLImageElement): boolean | undefined => outco
 const decode = (picture: HTMLImageElement) => picture.decode().catch(() => {});
 const decodeDot = () => decode(Object.assign(new Image(), { src: DOT }));
 
-/** In a page that stands still, the engine lets go of nothing until it has been asked for something else, often enough. */
+/**
+ * In a page that stands still, the engine lets go of nothing until it has been asked for something else, often enough; in a
+ * hidden one not even then.
+ */
 async function makeRoomFor(pixels: number): Promise<void> {
   if (keptPixels && keptPixels + pixels > MOST_PIXELS_KEPT) {
     for (let request = 0; request < 30; request++) {
+      if (document.hidden) {
+        await new Promise(requestAnimationFrame);
+        request = 0;
+      }
       await decodeDot();
       await new Promise((resolve) => setTimeout(resolve, 10));
     }
