@@ -197,7 +197,7 @@ test('a slow photo behind a vast one is lost also when both come while the windo
     return historyOf(anna).locator(`img[src$="/${name}"]`);
   };
   const vast = send('vast', 'image/gif', blankPicture(8000, 8000));
-  const slow = send('slow', 'image/jpeg', slowPicture(2000, 20_000));
+  const slow = send('slow', 'image/jpeg', slowPicture(2000, 30_000));
   const widthOf = (picture: Locator) => picture.evaluateAll(([image]) => (image as HTMLImageElement)?.naturalWidth);
   await expect.poll(() => widthOf(slow)).toBe(2000);
   // Longer than the page asks for room: what it asks while it is hidden must not count.

@@ -115,7 +115,7 @@ test('no frame waits for a slow picture that claims to be a small one', async ()
 });
 
 test('a picture that takes seconds to decode is lost also when the window is hidden and shown meanwhile', async () => {
-  const content = new Blob([slowPicture(2000, 20_000)], { type: 'image/jpeg' });
+  const content = new Blob([slowPicture(2000, 30_000)], { type: 'image/jpeg' });
   const picture = Object.assign(new Image(0, 0), { src: URL.createObjectURL(content) });
   stage.page.append(picture);
   await outcomeOf(picture);
@@ -156,7 +156,7 @@ test('a picture that takes seconds to decode is lost also when it follows anothe
   while (isHidden(vast)) await nextFrame();
   const picture = stage.page.appendChild(pictureOf(2000, 2000));
   await outcomeOf(picture);
-  const content = new Blob([slowPicture(2000, 20_000)], { type: 'image/jpeg' });
+  const content = new Blob([slowPicture(2000, 30_000)], { type: 'image/jpeg' });
   picture.src = URL.createObjectURL(content);
   expect(await outcomeOf(picture)).toBe('seen');
   expect(await outcomeOf(picture)).toBe('lost');
