@@ -1,3 +1,4 @@
+import { decodeBeside } from './decodeBeside';
 import { pixelsOf } from './takeTurns';
 
 /** A busy machine must lose nobody's photo: an idle one needs a small part of it. */
@@ -8,8 +9,8 @@ const MS_PER_MEGAPIXEL = 50;
  * The engine keeps what it has decoded for a moment. Of a picture that has no room beside that, it says at once that it is
  * decoded, and then a frame waits for it. A machine with more than 4 GB has room for twice as many as others.
  */
-const { deviceMemory = 0 } = navigator as { deviceMemory?: number };
-const MOST_PIXELS_KEPT = deviceMemory > 4 ? 56_000_000 : 28_000_000;
+const mostPixelsKept = () =>
+  ((navigator as { deviceMemory?: number }).deviceMemory ?? 0) > 4 ? 56_000_000 : 28_000_000;
 const DOT = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
 let keptPixels = 0;
 
@@ -27,19 +28,26 @@ const decodeDot = () => decode(Object.assign(new Image(), { src: DOT }));
  * In a page that stands still, the engine lets go of nothing until it has been asked for something else, often enough; in a
  * hidden one not even then.
  */
-async function makeRoomFor(pixels: number): Promise<void> {
-  if (keptPixels && keptPixels + pixels > MOST_PIXELS_KEPT) {
-    for (let request = 0; request < 30; request++) {
-      if (document.hidden) {
-        await new Promise(requestAnimationFrame);
-        request = 0;
-      }
-      await decodeDot();
-      await new Promise((resolve) => setTimeout(resolve, 10));
+async function makeRoom(): Promise<void> {
+  for (let request = 0; request < 30; request++) {
+    if (document.hidden) {
+      await new Promise(requestAnimationFrame);
+      request = 0;
     }
-    keptPixels = 0;
+    await decodeDot();
+    await new Promise((resolve) => setTimeout(resolve, 10));
   }
-  keptPixels += pixels;
+  keptPixels = 0;
+}
+
+/** One that is larger than all that room is decoded apart from it, out of its file. */
+async function timeDecoding(picture: HTMLImageElement): Promise<number> {
+  const hasRoom = pixelsOf(picture) <= mostPixelsKept();
+  const file = hasRoom ? undefined : await (await fetch(picture.src)).blob();
+  const start = performance.now();
+  // What is damaged is drawn as far as it goes.
+  await (file ? decodeBeside(picture, file) : picture.decode()).catch(() => {});
+  return performance.now() - start;
 }
 
 /**
@@ -52,15 +60,13 @@ export function tryDecoding(picture: HTMLImageElement): Promise<void> {
   const mostMs = USUAL_MS + (MS_PER_MEGAPIXEL * pixels) / 1e6;
   const trial = lastTrial.then(async () => {
     if (outcomes.has(src) || picture.src !== src) return;
-    await makeRoomFor(pixels);
+    if (keptPixels && keptPixels + pixels > mostPixelsKept()) await makeRoom();
+    keptPixels += pixels;
     // In a page that has not been in sight yet, the engine decodes nothing until it is.
     if (document.hidden) await decodeDot();
     // Another picture may have followed it meanwhile.
     if (picture.src !== src) return;
-    const start = performance.now();
-    // What is damaged is drawn as far as it goes.
-    await decode(picture);
-    const tookMs = performance.now() - start;
+    const tookMs = await timeDecoding(picture).catch(() => Infinity);
     if (picture.src === src) outcomes.set(src, tookMs < mostMs);
   });
   lastTrial = trial;

@@ -162,6 +162,20 @@ test('a picture that takes seconds to decode is lost also when it follows anothe
   expect(await outcomeOf(picture)).toBe('lost');
 });
 
+test('where the engine never has room for a large picture, a slow one is lost all the same, and a usual one seen', async () => {
+  Object.defineProperty(navigator, 'deviceMemory', { value: 4, configurable: true });
+  onTestFinished(() => void Reflect.deleteProperty(navigator, 'deviceMemory'));
+  // What it says of each there.
+  const engine = vi.spyOn(HTMLImageElement.prototype, 'decode').mockResolvedValue();
+  onTestFinished(() => engine.mockRestore());
+  const usual = stage.page.appendChild(pictureOf(5300, 5301));
+  const content = new Blob([slowPicture(5300, 30_000)], { type: 'image/jpeg' });
+  const slow = stage.page.appendChild(Object.assign(new Image(80, 80), { src: URL.createObjectURL(content) }));
+  await outcomeOf(slow);
+  while (isHidden(usual) || (isHidden(slow) && slow.naturalWidth)) await nextFrame();
+  expect([usual, slow].map(({ naturalWidth }) => naturalWidth)).toEqual([5300, 0]);
+});
+
 test('of many pictures that are each just small enough only two are painted at one time, and the next when those are out of sight', async () => {
   const pictures = Array.from({ length: 9 }, (_, index) =>
     Object.assign(pictureOf(8000, 7990 + index), { height: 50 }),
