@@ -70,5 +70,9 @@ export function tryDecoding(picture: HTMLImageElement): Promise<void> {
     if (picture.src === src) outcomes.set(src, tookMs < mostMs);
   });
   lastTrial = trial;
+  // While nobody waits for it.
+  void trial.then(() => {
+    if (lastTrial === trial && keptPixels > mostPixelsKept() / 2 && !document.hidden) lastTrial = makeRoom();
+  });
   return trial;
 }
