@@ -56,10 +56,12 @@ function followKey(event: KeyboardEvent): void {
     swallow(event);
     return;
   }
-  // On a busy page a key may be sooner than the timer behind a press.
+  // A key may be sooner than the timer behind a press.
+  const pressed = document.activeElement;
   leavePressed();
+  const isBackInMessage = document.activeElement !== pressed && document.activeElement === messageField();
   const dialog = openTrap();
-  const field = belongsInMessage(event) ? messageField() : undefined;
+  const field = isBackInMessage || belongsInMessage(event) ? messageField() : undefined;
   // A key that another part of the page passes on may come from the document.
   const target = event.target instanceof Element ? event.target : document.body;
   const place = dialog ?? field ?? target;
@@ -87,8 +89,9 @@ function followKey(event: KeyboardEvent): void {
   goOnByKey();
   if (!field) return;
   giveKeyboard(field);
-  if (event.key !== 'Enter') return;
   // The engine takes a letter to where the keyboard is by then, and an event stays on its way.
+  if (event.key === ' ') event.stopImmediatePropagation();
+  if (event.key !== 'Enter') return;
   swallow(event);
   field.dispatchEvent(new KeyboardEvent('keydown', event));
 }

@@ -190,6 +190,18 @@ test.each(PRESSES)('a press on %s leaves keyboard and caret in the message', asy
   expect([field.textContent, presses < 2]).toEqual(['Te or xt', true]);
 });
 
+test.each([
+  [' ', []],
+  ['Enter', ['field']],
+])('a "%s" right behind a press is for the message, and not for what was pressed', async (key, expected) => {
+  const [field, row] = [openChat(), Object.assign(part('row'), { draggable: true })];
+  const heard: string[] = [];
+  for (const place of [field, row]) place.onkeydown = () => heard.push(place.id);
+  row.onclick = () => row.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }));
+  await userEvent.click(row);
+  expect([heard, focused()]).toEqual([expected, 'field']);
+});
+
 test('what is typed outside any field is written into the message, and a button reached by keys hears its blank', async () => {
   const field = openChat();
   let presses = 0;
