@@ -40,24 +40,22 @@ async function makeRoom(): Promise<void> {
   keptPixels = 0;
 }
 
-/** One that is larger than all that room is decoded apart from it, out of its file. */
-async function timeDecoding(picture: HTMLImageElement): Promise<number> {
-  const hasRoom = pixelsOf(picture) <= mostPixelsKept();
-  const file = hasRoom ? undefined : await (await fetch(picture.src)).blob();
-  const start = performance.now();
-  // What is damaged is drawn as far as it goes.
-  await (file ? decodeBeside(picture, file) : picture.decode()).catch(() => {});
-  return performance.now() - start;
+async function decodeFile(picture: HTMLImageElement, file: Blob): Promise<void> {
+  const decoded = await decodeBeside(picture, file);
+  // Several of 200 MB would pile up before the engine lets go of them.
+  if (decoded instanceof ImageBitmap) decoded.close();
 }
 
 /**
  * Decodes a loaded picture beside the page, one after the other. Measured: a photo of 400 KB can be stored in so many layers
- * that each time takes half a minute.
+ * that each time takes half a minute. Fails when a file that it needs does not come, as on a line that has just been cut.
  */
-export function tryDecoding(picture: HTMLImageElement): Promise<void> {
+export async function tryDecoding(picture: HTMLImageElement): Promise<void> {
   const { src } = picture;
   const pixels = pixelsOf(picture);
   const mostMs = USUAL_MS + (MS_PER_MEGAPIXEL * pixels) / 1e6;
+  // One that is larger than all that room is decoded apart from it, out of its file. No other picture waits for that.
+  const file = pixels > mostPixelsKept() ? await (await fetch(src)).blob() : undefined;
   const trial = lastTrial.then(async () => {
     if (outcomes.has(src) || picture.src !== src) return;
     if (keptPixels && keptPixels + pixels > mostPixelsKept()) await makeRoom();
@@ -66,7 +64,10 @@ export function tryDecoding(picture: HTMLImageElement): Promise<void> {
     if (document.hidden) await decodeDot();
     // Another picture may have followed it meanwhile.
     if (picture.src !== src) return;
-    const tookMs = await timeDecoding(picture).catch(() => Infinity);
+    const start = performance.now();
+    // What is damaged is drawn as far as it goes.
+    await (file ? decodeFile(picture, file) : picture.decode()).catch(() => {});
+    const tookMs = performance.now() - start;
     if (picture.src === src) outcomes.set(src, tookMs < mostMs);
   });
   lastTrial = trial;

@@ -162,9 +162,14 @@ test('a picture that takes seconds to decode is lost also when it follows anothe
   expect(await outcomeOf(picture)).toBe('lost');
 });
 
-test('where the engine never has room for a large picture, a slow one is lost all the same, and a usual one seen', async () => {
+/** A machine on which the engine never has room for a large picture. */
+function haveLittleMemory(): void {
   Object.defineProperty(navigator, 'deviceMemory', { value: 4, configurable: true });
   onTestFinished(() => void Reflect.deleteProperty(navigator, 'deviceMemory'));
+}
+
+test('where the engine never has room for a large picture, a slow one is lost all the same, and a usual one seen', async () => {
+  haveLittleMemory();
   // What it says of each there.
   const engine = vi.spyOn(HTMLImageElement.prototype, 'decode').mockResolvedValue();
   onTestFinished(() => engine.mockRestore());
@@ -174,6 +179,26 @@ test('where the engine never has room for a large picture, a slow one is lost al
   await outcomeOf(slow);
   while (isHidden(usual) || (isHidden(slow) && slow.naturalWidth)) await nextFrame();
   expect([usual, slow].map(({ naturalWidth }) => naturalWidth)).toEqual([5300, 0]);
+});
+
+test('on a line that is slow or cut, such a picture holds up no other, and is seen when it is asked for again', async () => {
+  haveLittleMemory();
+  let cutLine = () => {};
+  const line = new Promise<Response>((_resolve, reject) => {
+    cutLine = () => reject(new TypeError('Failed to fetch'));
+  });
+  const requests = vi.spyOn(window, 'fetch').mockReturnValueOnce(line);
+  onTestFinished(() => requests.mockRestore());
+  const large = stage.page.appendChild(pictureOf(5300, 5302));
+  const { src } = large;
+  await expect.poll(() => requests.mock.calls.length).toBe(1);
+  const other = stage.page.appendChild(pictureOf(500, 501));
+  await expect.poll(() => isHidden(other)).toBe(false);
+  expect(isHidden(large)).toBe(true);
+  cutLine();
+  expect(await outcomeOf(large)).toBe('lost');
+  large.src = src;
+  await expect.poll(() => [isHidden(large), large.naturalWidth]).toEqual([false, 5300]);
 });
 
 test('of many pictures that are each just small enough only two are painted at one time, and the next when those are out of sight', async () => {

@@ -15,7 +15,7 @@ export function isVast(picture: HTMLImageElement): boolean {
 /** For a loaded picture that is shown by other means than an image in the document. */
 export async function mayBePainted(picture: HTMLImageElement): Promise<boolean> {
   if (isVast(picture) || pixelsOf(picture) <= FEW_PIXELS) return !isVast(picture);
-  await tryDecoding(picture);
+  await tryDecoding(picture).catch(() => {});
   return Boolean(isQuick(picture));
 }
 
@@ -40,8 +40,17 @@ function judge(picture: HTMLImageElement): void {
   else {
     leaveTurns(picture);
     setHidden(picture, !mayBeDrawn);
-    if (!mayBeDrawn) void tryDecoding(picture).then(() => meet(picture));
+    if (!mayBeDrawn) tryOut(picture);
   }
+}
+
+function tryOut(picture: HTMLImageElement): void {
+  const { src } = picture;
+  tryDecoding(picture).then(
+    () => meet(picture),
+    // Until somebody asks for it again.
+    () => picture.src === src && lose(picture),
+  );
 }
 
 /** One that is drawn anew is known, and never out of sight. */
