@@ -28,9 +28,11 @@ const decodeDot = () => decode(Object.assign(new Image(), { src: DOT }));
  * In a page that stands still, the engine lets go of nothing until it has been asked for something else, often enough; in a
  * hidden one not even then.
  */
-async function makeRoom(): Promise<void> {
+async function makeRoom(isAwaited: boolean): Promise<void> {
   for (let request = 0; request < 30; request++) {
     if (document.hidden) {
+      // What comes meanwhile may have room.
+      if (!isAwaited) return;
       await new Promise(requestAnimationFrame);
       request = 0;
     }
@@ -58,7 +60,7 @@ export async function tryDecoding(picture: HTMLImageElement): Promise<void> {
   const file = pixels > mostPixelsKept() ? await (await fetch(src)).blob() : undefined;
   const trial = lastTrial.then(async () => {
     if (outcomes.has(src) || picture.src !== src) return;
-    if (keptPixels && keptPixels + pixels > mostPixelsKept()) await makeRoom();
+    if (keptPixels && keptPixels + pixels > mostPixelsKept()) await makeRoom(true);
     keptPixels += pixels;
     // In a page that has not been in sight yet, the engine decodes nothing until it is.
     if (document.hidden) await decodeDot();
@@ -73,7 +75,7 @@ export async function tryDecoding(picture: HTMLImageElement): Promise<void> {
   lastTrial = trial;
   // While nobody waits for it.
   void trial.then(() => {
-    if (lastTrial === trial && keptPixels > mostPixelsKept() / 2 && !document.hidden) lastTrial = makeRoom();
+    if (lastTrial === trial && keptPixels > mostPixelsKept() / 2 && !document.hidden) lastTrial = makeRoom(false);
   });
   return trial;
 }

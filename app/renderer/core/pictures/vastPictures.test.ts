@@ -201,6 +201,16 @@ test('on a line that is slow or cut, such a picture holds up no other, and is se
   await expect.poll(() => [isHidden(large), large.naturalWidth]).toEqual([false, 5300]);
 });
 
+test('a picture that comes when the window has been hidden right behind a large one is not kept waiting', async () => {
+  const large = stage.page.appendChild(pictureOf(7000, 7001));
+  await outcomeOf(large);
+  while (isHidden(large)) await nextFrame();
+  const isAway = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  onTestFinished(() => isAway.mockRestore());
+  const next = stage.page.appendChild(pictureOf(500, 502));
+  await expect.poll(() => [isHidden(next), next.naturalWidth]).toEqual([false, 500]);
+});
+
 test('of many pictures that are each just small enough only two are painted at one time, and the next when those are out of sight', async () => {
   const pictures = Array.from({ length: 9 }, (_, index) =>
     Object.assign(pictureOf(8000, 7990 + index), { height: 50 }),
