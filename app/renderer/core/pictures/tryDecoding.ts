@@ -42,6 +42,13 @@ async function makeRoom(isAwaited: boolean): Promise<void> {
   keptPixels = 0;
 }
 
+async function fetchFile(src: string): Promise<Blob> {
+  const answer = await fetch(src);
+  // Its text would pass for a picture that is decoded at once.
+  if (!answer.ok) throw new Error('The server has no picture');
+  return answer.blob();
+}
+
 async function decodeFile(picture: HTMLImageElement, file: Blob): Promise<void> {
   const decoded = await decodeBeside(picture, file);
   // Several of 200 MB would pile up before the engine lets go of them.
@@ -57,7 +64,7 @@ export async function tryDecoding(picture: HTMLImageElement): Promise<void> {
   const pixels = pixelsOf(picture);
   const mostMs = USUAL_MS + (MS_PER_MEGAPIXEL * pixels) / 1e6;
   // One that is larger than all that room is decoded apart from it, out of its file. No other picture waits for that.
-  const file = pixels > mostPixelsKept() ? await (await fetch(src)).blob() : undefined;
+  const file = pixels > mostPixelsKept() ? await fetchFile(src) : undefined;
   const trial = lastTrial.then(async () => {
     if (outcomes.has(src) || picture.src !== src) return;
     if (keptPixels && keptPixels + pixels > mostPixelsKept()) await makeRoom(true);

@@ -181,25 +181,31 @@ test('where the engine never has room for a large picture, a slow one is lost al
   expect([usual, slow].map(({ naturalWidth }) => naturalWidth)).toEqual([5300, 0]);
 });
 
-test('on a line that is slow or cut, such a picture holds up no other, and is seen when it is asked for again', async () => {
-  haveLittleMemory();
-  let cutLine = () => {};
-  const line = new Promise<Response>((_resolve, reject) => {
-    cutLine = () => reject(new TypeError('Failed to fetch'));
-  });
-  const requests = vi.spyOn(window, 'fetch').mockReturnValueOnce(line);
-  onTestFinished(() => requests.mockRestore());
-  const large = stage.page.appendChild(pictureOf(5300, 5302));
-  const { src } = large;
-  await expect.poll(() => requests.mock.calls.length).toBe(1);
-  const other = stage.page.appendChild(pictureOf(500, 501));
-  await expect.poll(() => isHidden(other)).toBe(false);
-  expect(isHidden(large)).toBe(true);
-  cutLine();
-  expect(await outcomeOf(large)).toBe('lost');
-  large.src = src;
-  await expect.poll(() => [isHidden(large), large.naturalWidth]).toEqual([false, 5300]);
-});
+test.each([
+  ['is cut', () => Promise.reject(new TypeError('Failed to fetch'))],
+  ['brings an error', () => new Response('Busy', { status: 503 })],
+])(
+  'on a slow line that %s, such a picture holds up no other, and is seen when it is asked for again',
+  async (_case, end) => {
+    haveLittleMemory();
+    let endWaiting = () => {};
+    const waiting = new Promise<void>((resolve) => {
+      endWaiting = resolve;
+    });
+    const requests = vi.spyOn(window, 'fetch').mockReturnValueOnce(waiting.then(end));
+    onTestFinished(() => requests.mockRestore());
+    const large = stage.page.appendChild(pictureOf(5300, 5302));
+    const { src } = large;
+    await expect.poll(() => requests.mock.calls.length).toBe(1);
+    const other = stage.page.appendChild(pictureOf(500, 501));
+    await expect.poll(() => isHidden(other)).toBe(false);
+    expect(isHidden(large)).toBe(true);
+    endWaiting();
+    expect(await outcomeOf(large)).toBe('lost');
+    large.src = src;
+    await expect.poll(() => [isHidden(large), large.naturalWidth]).toEqual([false, 5300]);
+  },
+);
 
 test('a picture that comes when the window has been hidden right behind a large one is not kept waiting', async () => {
   const large = stage.page.appendChild(pictureOf(7000, 7001));
