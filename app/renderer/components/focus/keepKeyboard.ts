@@ -15,7 +15,7 @@ import {
   offer,
 } from './hands';
 import { messageField } from './messageField';
-import { beginTabAt, endPress, holdPress } from './press';
+import { beginTabAt, endPress, holdPress, messageFieldsBeforePress } from './press';
 import { openTrap } from './trapFocus';
 
 const BUTTON = 'button, input:not([type="range"]), label, summary, [role="button"], [role="tab"], [role="switch"]';
@@ -57,9 +57,11 @@ function followKey(event: KeyboardEvent): void {
     return;
   }
   // A key may be sooner than the timer behind a press.
-  const pressed = document.activeElement;
+  const [pressed, fields] = [document.activeElement, messageFieldsBeforePress()];
   leavePressed();
-  const isBackInMessage = document.activeElement !== pressed && document.activeElement === messageField();
+  // Not in a chat that the press has opened: nobody has read yet what stands there.
+  const focused = document.activeElement;
+  const isBackInMessage = focused !== pressed && fields.some((field) => field === focused);
   const dialog = openTrap();
   const field = isBackInMessage || belongsInMessage(event) ? messageField() : undefined;
   // A key that another part of the page passes on may come from the document.

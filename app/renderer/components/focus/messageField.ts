@@ -5,12 +5,13 @@ const MARK = '[data-message-field]';
 /** Wishes for another chat that are still on their way. */
 const departures = new Set<object>();
 
+/** Also those in which nobody can write at the moment. */
+export const messageFields = () => [...document.querySelectorAll<HTMLElement>(MARK)];
+
 /** The message field of the chat in sight: whatever nobody else asks for is written there. */
 export function messageField(): HTMLElement | undefined {
   if (departures.size > 0) return undefined;
-  return [...document.querySelectorAll<HTMLElement>(MARK)].find(
-    (field) => field.isContentEditable && canTakeKeys(field),
-  );
+  return messageFields().find((field) => field.isContentEditable && canTakeKeys(field));
 }
 
 export const messageFieldAround = (place: Element): Element | null => place.closest(MARK);

@@ -1,3 +1,4 @@
+import { messageFields } from './messageField';
 import { noteSurroundings } from './surroundings';
 
 interface Press {
@@ -5,6 +6,8 @@ interface Press {
   path: EventTarget[];
   /** Who had the keyboard when it began. */
   holder: Element | null;
+  /** The press may open another chat, or let the user write in this one. */
+  messageFields: HTMLElement[];
 }
 
 let press: Press | undefined;
@@ -17,8 +20,10 @@ export function keyboardHolder(): Element | null {
 }
 
 export function holdPress(path: EventTarget[]): void {
-  press = { path, holder: document.activeElement };
+  press = { path, holder: document.activeElement, messageFields: messageFields() };
 }
+
+export const messageFieldsBeforePress = () => press?.messageFields ?? [];
 
 export function endPress(): Press | undefined {
   const ended = press;

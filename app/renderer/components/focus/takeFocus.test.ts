@@ -197,9 +197,26 @@ test.each([
   const [field, row] = [openChat(), Object.assign(part('row'), { draggable: true })];
   const heard: string[] = [];
   for (const place of [field, row]) place.onkeydown = () => heard.push(place.id);
-  row.onclick = () => row.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }));
+  // A channel of others takes a comment only once a chat is ticked.
+  field.contentEditable = 'false';
+  row.onclick = () => {
+    field.contentEditable = 'true';
+    row.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }));
+  };
   await userEvent.click(row);
   expect([heard, focused()]).toEqual([expected, 'field']);
+});
+
+test('an Enter right behind the press that opens another chat sends nothing there', async () => {
+  const [field, row] = [openChat(), Object.assign(part('row'), { draggable: true })];
+  const heard: string[] = [];
+  page.onkeydown = ({ target }) => heard.push((target as Element).id);
+  row.onclick = () => {
+    field.replaceWith(field.cloneNode(true));
+    row.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }));
+  };
+  await userEvent.click(row);
+  expect([heard, focused()]).toEqual([['row'], 'field']);
 });
 
 test('what is typed outside any field is written into the message, and a button reached by keys hears its blank', async () => {
