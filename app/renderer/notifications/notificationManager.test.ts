@@ -144,7 +144,7 @@ test('a later message overtakes one whose avatar is loading; the avatar arrives 
 });
 
 test.each<[string, () => unknown]>([
-  ['any read notice', () => onBus('READ_MESSAGES', { roomID: '3-other' })],
+  ["the user's reading in any chat", () => onBus('READ_MESSAGES', { roomID: '3-other', unreadCount: 2 })],
   ['an answered call', () => onBus('CONFERENCE_ANSWER_MINE_ANOTHER', {})],
   ['the deletion of its message', () => onBus('DELETE_MESSAGE', { messageID: messageAt(1)._id })],
   ['a logout', () => loginUserManager.clear()],
@@ -153,6 +153,13 @@ test.each<[string, () => unknown]>([
   await firstShown();
   close();
   expect(closings()).toBe(1);
+});
+
+test('it stands when others read what the user wrote', async () => {
+  arrive();
+  await firstShown();
+  for (const roomID of ['3-other', ROOM]) onBus('READ_MESSAGES', { roomID, maxMessageId: messageAt(2)._id });
+  expect(closings()).toBe(0);
 });
 
 test('the open chat comes out from under a photo: its notification goes', async () => {
@@ -172,7 +179,7 @@ test('the open chat is read behind another window: its notification stands until
   window.dispatchEvent(new Event('blur'));
   arrive();
   await firstShown();
-  onBus('READ_MESSAGES', { roomID: ROOM });
+  onBus('READ_MESSAGES', { roomID: ROOM, unreadCount: 0 });
   expect(closings()).toBe(0);
 
   hasFocus.mockReturnValue(true);
@@ -181,7 +188,7 @@ test('the open chat is read behind another window: its notification stands until
 });
 
 test.each([
-  ['reaches the message', { maxMessageId: messageAt(3)._id }],
+  ['reaches the message', { maxMessageId: messageAt(3)._id, unreadCount: 1 }],
   ['leaves nothing unread, as the message has been deleted', { maxMessageId: messageAt(2)._id, unreadCount: 0 }],
 ])('a reading that ends before a message leaves its notification, and one that %s does not', async (_name, reading) => {
   arrive(messageAt(3));
@@ -192,8 +199,8 @@ test.each([
   expect(closings()).toBe(1);
 });
 
-test('the first read notice closes what the page showed before its reload', () => {
-  for (const _notice of [1, 2]) onBus('READ_MESSAGES', { roomID: ROOM });
+test('the first reading closes what the page showed before its reload', () => {
+  for (const _notice of [1, 2]) onBus('READ_MESSAGES', { roomID: ROOM, unreadCount: 0 });
   expect(closings()).toBe(1);
 });
 

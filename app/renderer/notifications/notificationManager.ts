@@ -16,6 +16,7 @@ import { route } from '../records/living';
 import {
   deletedId,
   getMentionsFromEntities,
+  isOwnReading,
   type MessageAttributes,
   MessageModel,
   type ReadNotice,
@@ -134,6 +135,8 @@ export class NotificationManager {
    * not take the notification away from whoever looks elsewhere. Nor must the reading of what came before its message.
    */
   handleReadMessage(reading: Partial<ReadNotice> = {}): void {
+    // Others have read what the user wrote, and the user may have seen nothing.
+    if (!isOwnReading(reading)) return;
     const isLookedAt = attention.isLookingAt(reading.roomID);
     if (attention.isOpen(reading.roomID) && attention.isPageInSight && !isLookedAt) return;
     const shown = this.notification?.getData();
