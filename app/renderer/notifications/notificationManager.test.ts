@@ -11,6 +11,7 @@ import { injector } from '../core/injector';
 import { router } from '../core/navigation';
 import { soundManager } from '../core/sounds';
 import { localStorageManager } from '../core/storage';
+import { ChatModel } from '../records/chats';
 import { onBus, ownId } from '../records/chats/chats.fixture';
 import { CARD, DOCUMENT, messageAt, person, ROOM, saying, withFile } from '../records/messages/messages.fixture';
 import { layDialog, stageWithServerEachTest } from '../testing';
@@ -145,7 +146,6 @@ test('a later message overtakes one whose avatar is loading; the avatar arrives 
 
 test.each<[string, () => unknown]>([
   ["the user's reading in any chat", () => onBus('READ_MESSAGES', { roomID: '3-other', unreadCount: 2 })],
-  ['an answered call', () => onBus('CONFERENCE_ANSWER_MINE_ANOTHER', {})],
   ['the deletion of its message', () => onBus('DELETE_MESSAGE', { messageID: messageAt(1)._id })],
   ['a logout', () => loginUserManager.clear()],
 ])('%s closes it', async (_name, close) => {
@@ -160,6 +160,20 @@ test('it stands when others read what the user wrote', async () => {
   await firstShown();
   for (const roomID of ['3-other', ROOM]) onBus('READ_MESSAGES', { roomID, maxMessageId: messageAt(2)._id });
   expect(closings()).toBe(0);
+});
+
+test('its chat opens, read on another device while the line was down: it goes', async () => {
+  arrive();
+  await firstShown();
+  vi.spyOn(document, 'hasFocus').mockReturnValue(true);
+  const open = (roomID: string) => {
+    chats.set({ activeRoomID: roomID });
+    onBus('APP_CURRENT_CHAT', new ChatModel({ roomID }));
+  };
+  open('3-other');
+  expect(closings()).toBe(0);
+  open(ROOM);
+  expect(closings()).toBe(1);
 });
 
 test('the open chat comes out from under a photo: its notification goes', async () => {
@@ -241,15 +255,20 @@ test("where the host shows none, the engine's own serves; a click on a call only
   expect(EngineNotification.standing.size).toBe(0);
 });
 
-test('the notice of a call goes when it rings no longer, and the end of the call takes no later one away', async () => {
+test('the notice of a call goes when it rings no longer, not at a reading, and no call takes that of a message away', async () => {
   const conference = new Backbone.Model({ name: 'Weekly sync', roomID: ROOM, status: 1 });
   manager.handleIncomingCallRequest(conference);
   await firstShown();
+  onBus('READ_MESSAGES', { roomID: ROOM, unreadCount: 0 });
+  expect(closings()).toBe(0);
   conference.set({ status: 2 });
   expect(closings()).toBe(1);
   arrive();
   await expect.poll(() => shown().length).toBe(2);
   conference.trigger('destroy');
+  for (const name of ['ANSWER_MINE', 'ANSWER_MINE_ANOTHER', 'CANCEL_PARTICIPANT'] as const) {
+    onBus(`CONFERENCE_${name}`, {});
+  }
   expect(closings()).toBe(1);
 });
 

@@ -192,6 +192,8 @@ export class NotificationManager {
         [APP_EVENTS.NEW_MESSAGE]: (record) => this.handleNewMessage(record),
         [APP_EVENTS.READ_MESSAGES]: (notice) => this.handleReadMessage(notice),
         [APP_EVENTS.DELETE_MESSAGE]: (deletion) => this.handleDeletion(deletedId(deletion)),
+        // It may have been read on another device while the line was down: then no reading follows.
+        [APP_EVENTS.APP_CURRENT_CHAT]: () => this.handleReturn(),
         [APP_EVENTS.CONFERENCE_CANCEL_PARTICIPANT]: () => this.closeNotification(NOTIFICATION_TAG.CALL),
         [APP_EVENTS.CONFERENCE_ANSWER_MINE]: () => this.handleConferenceAnswer(),
         [APP_EVENTS.CONFERENCE_ANSWER_MINE_ANOTHER]: () => this.handleConferenceAnswer(),
@@ -207,7 +209,7 @@ export class NotificationManager {
     if (messageId && shown?._id === messageId) this.closeNotification(NOTIFICATION_TAG.MESSAGE);
   }
 
-  /** The open chat may be in front of the user again. A call's notification stands while the call rings. */
+  /** A chat may have come in front of the user. A call's notification stands while the call rings. */
   private handleReturn(): void {
     const { roomID, messageToGo } = this.notification?.getData() ?? {};
     if (messageToGo && attention.isLookingAt(roomID)) this.closeNotification(NOTIFICATION_TAG.MESSAGE);

@@ -50,7 +50,9 @@ export class NonPersistenceNotification implements NotificationStrategy {
     }
   }
 
-  close(): void {
+  close(tag?: string): void {
+    // The end of a call leaves the notification of an unread message, and the reading of a chat that of a ringing call.
+    if (tag && this.current && this.current.options.tag !== tag) return;
     if (this.current || this.inherited) hostIpc.send(IpcNotificationEvent.close);
     this.inherited = undefined;
     this.engineNotification?.close();
