@@ -187,6 +187,7 @@ export const messagesToHost = {
   isToolsVisible: send(messenger, z.boolean()),
   controlledScreenSize: send(messenger, z.object({ width: z.number(), height: z.number() })),
   [RemoteControlEvent.Request]: send(messenger, z.union([name, z.number()]), smallValue),
+  [RemoteControlEvent.Pause]: send(messenger),
   [RemoteControlEvent.Stop]: send(messenger),
   [RemoteControlEvent.StopShared]: send(messenger),
   [RemoteControlEvent.StartShared]: send(messenger, name),

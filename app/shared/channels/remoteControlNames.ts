@@ -37,6 +37,7 @@ export const RemoteControlCommand = {
 /** From the conference window to the host. */
 export const RemoteControlEvent = {
   Request: 'remote-control-request',
+  Pause: 'remote-control-pause',
   Stop: 'remote-control-stop',
   StopShared: 'remote-control-stop-shared',
   StartShared: 'remote-control-start-shared',

@@ -35,6 +35,7 @@ export class RemoteControlMediator extends EventMediator {
     return [
       channels.on(RemoteControlEvent.Request, (_from, peer, statistics) => this.request(peer, statistics)),
       channels.on(RemoteControlEvent.StartShared, (_from, displayId) => this.startShared(displayId)),
+      channels.on(RemoteControlEvent.Pause, () => this.pause()),
       channels.on(RemoteControlEvent.Stop, () => this.stop()),
       channels.on(RemoteControlEvent.StopShared, () => this.stopShared()),
       channels.on('isToolsVisible', (_from, isVisible) => this.tools(isVisible)),
@@ -45,7 +46,7 @@ export class RemoteControlMediator extends EventMediator {
       // A new page shares nothing yet.
       channels.on(RENDERER_INITIALIZE, () => this.terminateRemoteControl()),
       window.on('closed', () => this.terminateRemoteControl()),
-      window.on('blur', () => this.blur()),
+      window.on('blur', () => this.pause()),
     ];
   }
 
@@ -105,7 +106,7 @@ export class RemoteControlMediator extends EventMediator {
     this.close();
   }
 
-  blur(): void {
+  pause(): void {
     if (this.service.remoteControlState === 'MASTER') this.service.instance?.pause();
   }
 

@@ -100,7 +100,7 @@ test('a click lands where it is seen also after the peer has turned the screen',
   await until(forwarded).toEqual([click(0, 0)]);
 });
 
-test('losing the focus pauses, and a click starts nothing without the focus or under the tools', async () => {
+test('losing the focus or the picture pauses, and a click starts nothing without the focus or under the tools', async () => {
   const { control, input, forwarded, page, main, host } = await workstation();
   await control();
   await input.report(click(900, 582));
@@ -115,6 +115,8 @@ test('losing the focus pauses, and a click starts nothing without the focus or u
   await input.report([7], click(1700, 132));
 
   await until(forwarded).toEqual([click(500_000, 500_000), RELEASE, click(1_000_000, 0)]);
+  page.send(Event.Pause);
+  expect(forwarded().slice(3)).toEqual([RELEASE]);
   expect(host.log()).toContain('Unsupported device id: 7');
 });
 

@@ -91,8 +91,11 @@ export class RemoteControl {
   /** Also when another picture is shown. */
   handleToggleVideoBorder(): void {
     const { callWindow, isPeerInSight } = this;
-    const isSteered = this.isWith(MASTER) && Boolean(this.getRemoteControlState().isRunning) && isPeerInSight;
-    callWindow.toggleVideoBorder(isSteered && Boolean(callWindow.state.get('isFullVideo')));
+    const isRunning = this.isWith(MASTER) && Boolean(this.getRemoteControlState().isRunning);
+    const isSteered = isRunning && isPeerInSight && Boolean(callWindow.state.get('isFullVideo'));
+    callWindow.toggleVideoBorder(isSteered);
+    // What is clicked and typed beside the peer's screen is not meant for the peer.
+    if (isRunning && !isSteered) hostIpc.send(RemoteControlEvent.Pause);
     this.onToolsVisibilityStateChange();
   }
 

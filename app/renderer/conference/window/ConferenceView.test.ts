@@ -644,6 +644,10 @@ test('remote control: every answer of the host is told and leaves the right stat
   await sees('Your request to control the remote screen has been accepted');
   stage.host.emit('remote-control-client-service-event-state-changed', true);
   await eventually(() => view().$('.video-container--highlight').length).toBe(1);
+  expect(stage.host.sentOn('remote-control-pause')).toEqual([]);
+  // The picture shrinks, and what is typed now is meant for the user's own chats.
+  state().set({ isFullVideo: false });
+  expect(stage.host.sentOn('remote-control-pause')).toHaveLength(1);
   view().$('.js-remote-control-stop')[0]?.click();
   await eventually(() => [status(), view().$('.video-container--highlight').length]).toEqual(['NONE', 0]);
   expect(stage.host.sentOn('remote-control-stop')).toHaveLength(1);
