@@ -4,6 +4,7 @@ import { offlineManager } from '../../connection/offline';
 import { asRecord, loginUserManager } from '../../connection/session';
 import { socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, eventBus } from '../../core/bus';
+import { encryptText } from '../../core/cipher';
 import { localStorageManager } from '../../core/storage';
 import {
   buildMessage,
@@ -189,6 +190,19 @@ test.each([
   stage.open();
   await push();
   expect([field().textContent, stage.group.get('draftMessage')?.message, kept()]).toEqual([shown, shown, undefined]);
+});
+
+test.each([
+  ['takes no half-written words along', undefined, 'The broken part'],
+  ['ends them when they are its caption', 'The broken part', undefined],
+])('a photo that is sent from a phone %s', async (_name, caption, left) => {
+  await typeAndPush('The broken part');
+  const file = { file: { name: 'webdav/files/a', originalName: 'Part.jpg', mimeType: 'image/jpeg', size: 2048 } };
+  const photo = { roomID: roomID(), localID: '_ phone', type: 2, file, message: caption && encryptText(caption) };
+  await stage.server.knobs.emitAs(stage.server.accounts[0].id, 'sendMessage', photo);
+  await stage.settle();
+  await push();
+  expect([field().textContent, await draftOnServer()]).toEqual([left ?? '', left]);
 });
 
 test('a message that leaves this page later does not take the draft out of the field', async () => {

@@ -13,7 +13,7 @@ import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CHAT_TYPES } from '../../core/consts';
 import { log } from '../../core/logging';
 import { dropDeliveredIn, unsentMessages } from '../../message-actions';
-import { ChatModel, type DraftNotice, getChatModelById, usesUpDraft } from '../../records/chats';
+import { ChatModel, type DraftNotice, getChatModelById, isWrittenHere, usesUpDraft } from '../../records/chats';
 import { route } from '../../records/living';
 import type { MessageRecord } from '../../records/messages';
 import { gistOf } from './decideDraft';
@@ -78,6 +78,12 @@ function handleLocalMessage(message: MessageRecord, { isSentNow = true } = {}): 
       fetched?.release();
     },
   });
+}
+
+/** The server also ends the draft for a photo from the user's phone. Only a message with words can have been the draft. */
+function handleArrival(message: MessageRecord): void {
+  const isOwn = message.userID === loginUserManager.getUserId();
+  if (isOwn && !message.message && !isWrittenHere(message)) handleMessage(message);
 }
 
 function handleDeletion({ roomID = '' }: { roomID?: string } = {}): void {
@@ -188,6 +194,7 @@ export const roomDrafts = {
       route(eventBus, {
         [APP_EVENTS.DRAFT]: handleServerDraft,
         [APP_EVENTS.NEW_LOCAL_MESSAGE]: handleLocalMessage,
+        [APP_EVENTS.NEW_MESSAGE]: handleArrival,
         [APP_EVENTS.DELETE_DRAFT_MESSAGE]: handleDeletion,
         [APP_EVENTS.DELETE_ROOM]: forgetRoom,
       }),

@@ -15,6 +15,8 @@ const EDITABLE: unknown[] = [MESSAGE_TYPE.TEXT, MESSAGE_TYPE.FILE, MESSAGE_TYPE.
 /** The local ids of this page's messages. Each is older than those that were written here after it. */
 const writtenHere = new Set<unknown>();
 
+export const isWrittenHere = ({ localID }: Pick<ChatMessage, 'localID'>) => writtenHere.has(localID);
+
 function raisedCounters(chat: ChatModel, message: ChatMessage): ChatAttributes {
   const isNamed = message.mentionedUserId === loginUserManager.getUserId();
   // A mention by an entity and one by `mentionedUserId` count apart, also within one message.
@@ -66,7 +68,7 @@ export function takeMessage(chat: ChatModel, message: ChatMessage, isLocal: bool
   const isAllRead = isOwn && !isLocal && (isOpen || chat.hasServerEntry) && !chat.get('unreadCount');
   const isUnread = !isOpen && message.direction === MESSAGE_DIRECTION.INCOMING && chat.countsAsUnread(message);
   // The later of two own messages stays in the row, where its failure must show. One from elsewhere is later.
-  const isEarlier = !isLocal && last?.localID !== message.localID && writtenHere.has(message.localID);
+  const isEarlier = !isLocal && last?.localID !== message.localID && isWrittenHere(message);
   const isOvertaken = isOwn && last?.isSending && isEarlier;
   chat.set({
     ...(isUnread && raisedCounters(chat, message)),
