@@ -27,7 +27,8 @@ const callWindow = (app: RunningApp) => app.page.locator('.conference-modal');
 let annasDisplay: VirtualDisplay;
 let bensDisplay: VirtualDisplay;
 beforeAll(async () => {
-  annasDisplay = await startVirtualDisplay({ width: 1440, height: 900 });
+  // Beside the strip of services it shows Ben's in its own size.
+  annasDisplay = await startVirtualDisplay({ width: 1328, height: 832 });
   bensDisplay = await startVirtualDisplay({ width: 1280, height: 720 });
 });
 afterAll(() => Promise.all([annasDisplay?.stop(), bensDisplay?.stop()]));
@@ -73,6 +74,7 @@ test("Anna asks for Ben's shared screen, and her click lands where she sees it; 
   server,
 }) => {
   const [annaAccount, benAccount] = server.accounts;
+  server.knobs.openSuiteTo(annaAccount.id);
   server.knobs.write(benAccount.id, annaAccount.id, 'Can you help me with this?');
   const [anna, ben] = await Promise.all([
     atWindows(launch, annaAccount, annasDisplay),

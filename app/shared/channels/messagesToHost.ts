@@ -186,6 +186,7 @@ export const messagesToHost = {
 
   isToolsVisible: send(messenger, z.boolean()),
   controlledScreenSize: send(messenger, z.object({ width: z.number(), height: z.number() })),
+  controlledScreenPlace: send(messenger, z.object({ left: z.number(), top: z.number() })),
   [RemoteControlEvent.Request]: send(messenger, z.union([name, z.number()]), smallValue),
   [RemoteControlEvent.Pause]: send(messenger),
   [RemoteControlEvent.Stop]: send(messenger),

@@ -42,6 +42,9 @@ export class RemoteControlMediator extends EventMediator {
       channels.on('controlledScreenSize', (_from, size) => {
         this.service.videoStatistics = size;
       }),
+      channels.on('controlledScreenPlace', (_from, place) => {
+        this.service.videoPlace = place;
+      }),
       channels.on(IpcEntryEvent.offline, () => this.loseLine()),
       // A new page shares nothing yet.
       channels.on(RENDERER_INITIALIZE, () => this.terminateRemoteControl()),

@@ -25,6 +25,8 @@ export class RemoteControlService {
   videoScreenId: string | null = null;
   /** Of the peer's shared screen, as the page reported it. */
   videoStatistics: unknown = null;
+  /** What the page shows beside it, in the window's content: the title bar, and for some users a strip of services. */
+  videoPlace = { left: 0, top: RemoteControlService.customWindowBarHeight };
   isToolsVisible = false;
   remoteControlState: RemoteControlState = 'NONE';
   /** Whatever has closed the connection: the line, the peer's No, or this user. */
@@ -85,13 +87,14 @@ export class RemoteControlService {
     return this.specificVideoScreen?.bounds ?? null;
   }
 
-  /** While it controls, the conference window fills all below the title bar with the peer's screen. */
+  /** While it controls, the conference window fills all from its place on with the peer's screen. */
   getWindowBounds(): Rect | null {
     if (!this.window) return null;
     const { width, height } = Object(this.videoStatistics);
     const content = this.window.contentBounds();
-    const bar = RemoteControlService.customWindowBarHeight;
-    return letterboxed({ width, height }, { ...content, y: content.y + bar, height: content.height - bar });
+    const { left, top } = this.videoPlace;
+    const area = { width: content.width - left, height: content.height - top };
+    return letterboxed({ width, height }, { x: content.x + left, y: content.y + top, ...area });
   }
 
   // Not logged: it is asked for every move of the mouse.

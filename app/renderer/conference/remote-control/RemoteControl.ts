@@ -36,12 +36,17 @@ export class RemoteControl {
   ];
   /** What the host was told last. */
   private isCovered?: boolean;
+  /** Banners and the strip of services come and go beside the window. */
+  private readonly resizes = new ResizeObserver(() => this.tellPlace());
 
-  constructor(private readonly callWindow: CallWindow) {}
+  constructor(private readonly callWindow: CallWindow) {
+    this.resizes.observe(callWindow.el);
+  }
 
   /** The call ends, and with it whatever the user asked for. */
   end(): void {
     for (const stop of this.stops) stop();
+    this.resizes.disconnect();
     this.stopRemoteControl();
   }
 
@@ -79,6 +84,7 @@ export class RemoteControl {
     if (state.get('modal')) callWindow.onFullScreen();
     const masterClientId = loginUserManager.getUserId() ?? null;
     this.setRemoteControlState({ status: REQUEST_SENT, masterClientId, slaveClientId: userId });
+    this.tellPlace();
     hostIpc.send(RemoteControlEvent.Request, userId, statistics);
   }
 
@@ -117,6 +123,12 @@ export class RemoteControl {
     const participant = this.callWindow.model.members.findWhere({ userId })?.get('participant');
     if (video.mediaStream !== participant?.getSecondaryMediaStream()) return;
     hostIpc.send('controlledScreenSize', { width: video.videoWidth, height: video.videoHeight });
+  }
+
+  private tellPlace(): void {
+    if (!this.isWith(MASTER, REQUEST_SENT)) return;
+    const { left, top } = this.callWindow.el.getBoundingClientRect();
+    hostIpc.send('controlledScreenPlace', { left, top });
   }
 
   private get isPeerInSight(): boolean {
