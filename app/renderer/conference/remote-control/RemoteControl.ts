@@ -7,7 +7,9 @@ import {
 import type { ConferenceStateAttributes } from '../../call-engine';
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel } from '../../core/bus';
+import { OMBRA_MODULES } from '../../core/consts';
 import { hostIpc, listenToHost } from '../../core/host';
+import { superAppStore } from '../../documents';
 import type { CallWindow } from '../window/CallWindow';
 
 type RemoteControlRecord = NonNullable<ConferenceStateAttributes['remoteControl']>;
@@ -33,6 +35,7 @@ export class RemoteControl {
     listenToHost(RemoteControlClientServiceEvent.runningStateChanged, (isRunning) => {
       this.setRemoteControlState({ isRunning });
     }),
+    superAppStore.subscribe(() => this.handleToggleVideoBorder()),
   ];
   /** What the host was told last. */
   private isCovered?: boolean;
@@ -94,15 +97,19 @@ export class RemoteControl {
     hostIpc.send(RemoteControlEvent.StopShared);
   }
 
-  /** Also when another picture is shown. */
+  /** Also when another picture is shown, or something else in its place. */
   handleToggleVideoBorder(): void {
     const { callWindow, isPeerInSight } = this;
     const isRunning = this.isWith(MASTER) && Boolean(this.getRemoteControlState().isRunning);
     const isSteered = isRunning && isPeerInSight && Boolean(callWindow.state.get('isFullVideo'));
     callWindow.toggleVideoBorder(isSteered);
-    // What is clicked and typed beside the peer's screen is not meant for the peer.
-    if (isRunning && !isSteered) hostIpc.send(RemoteControlEvent.Pause);
+    if (!isSteered) this.pause();
     this.onToolsVisibilityStateChange();
+  }
+
+  /** What is clicked and typed beside the peer's screen, or in a dialog over it, is not meant for the peer. */
+  pause(): void {
+    if (this.isWith(MASTER) && this.getRemoteControlState().isRunning) hostIpc.send(RemoteControlEvent.Pause);
   }
 
   /**
@@ -132,7 +139,9 @@ export class RemoteControl {
   }
 
   private get isPeerInSight(): boolean {
-    return this.callWindow.selectedMember?.get('userId') === this.getRemoteControlState().slaveClientId;
+    const { selectedMember, state } = this.callWindow;
+    const isCovered = superAppStore.getState().activeService.name !== OMBRA_MODULES.CORDO || state.get('stageDocument');
+    return !isCovered && selectedMember?.get('userId') === this.getRemoteControlState().slaveClientId;
   }
 
   private isWith(...states: string[]): boolean {

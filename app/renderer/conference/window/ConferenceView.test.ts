@@ -1,5 +1,5 @@
 import { page, userEvent } from '@vitest/browser/context';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { type ConferenceMemberModel, type ConferenceModel, callManager } from '../../call-engine';
 import { callStageEachTest } from '../../call-engine/testing/callStage';
 import { PATIENTLY, seesMovingPicture } from '../../call-engine/testing/sights';
@@ -14,6 +14,7 @@ import { raise } from '../../core/bus/raise.fixture';
 import { DeviceTypeProvider } from '../../core/device';
 import { injector } from '../../core/injector';
 import { router } from '../../core/navigation';
+import { superAppStore } from '../../documents';
 import { privateEntry } from '../../records/chats/chats.fixture';
 import { EffectType, ResourcesModel, settingsServices } from '../../records/settings';
 import { hearDialogs, watchListeners } from '../../testing';
@@ -658,6 +659,25 @@ test('remote control: every answer of the host is told and leaves the right stat
   await ask();
   callManager.finishConference(conference.attributes);
   expect(stage.host.sentOn('remote-control-stop')).toHaveLength(2);
+});
+
+test.each<[string, () => void]>([
+  ['a service', () => superAppStore.getState().setActiveService({ name: 'Mail', url: '' })],
+  ['a document', () => void state().set({ stageDocument: 'plan' })],
+  ['the notice of a recording', () => callManager.showConferenceRecordingModal()],
+])('the steering of a screen pauses when %s comes over it', async (_name, cover) => {
+  onTestFinished(() => superAppStore.getState().setActiveDefaultService());
+  const conference = await stage.joinGroupCall(1, { sharesScreen: true });
+  await askForControl(conference.members.find((member) => !member.isMe()));
+  stage.host.emit('remote-control-command-accepted', true);
+  await press('Close');
+  view().$('#video').trigger('click');
+  stage.host.emit('remote-control-client-service-event-state-changed', true);
+  expect(stage.host.sentOn('remote-control-pause')).toEqual([]);
+  cover();
+  await eventually(() => stage.host.sentOn('remote-control-pause').length).toBeGreaterThan(0);
+  // No click there begins it again.
+  expect(stage.host.sentOn('isToolsVisible').at(-1)).toEqual([true]);
 });
 
 test("from the peer's Yes on, the host knows whether a click is meant for the controlled screen", async () => {

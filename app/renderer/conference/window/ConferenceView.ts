@@ -239,6 +239,10 @@ export class ConferenceView
     this.call?.remoteControl.handleToggleVideoBorder();
   }
 
+  pauseRemoteControl(): void {
+    this.call?.remoteControl.pause();
+  }
+
   toggleVideoBorder(isHighlighted: boolean): void {
     this.$('.video-container').toggleClass('video-container--highlight', isHighlighted);
   }

@@ -31,7 +31,10 @@ function listenToRecords({ view, call, placement, modes }: CallParts): void {
       call.documents.showSharedDocument();
       eventBus.trigger(APP_EVENTS.CALL_MODAL_CHANGE);
     },
-    'change:stageDocument': () => call.documents.showSharedDocument(),
+    'change:stageDocument': () => {
+      call.documents.showSharedDocument();
+      call.remoteControl.handleToggleVideoBorder();
+    },
     'change:screenSharingParticipants': (_state, sharing) =>
       call.documents.followScreens(state.previous('screenSharingParticipants') ?? [], sharing),
     'change:isToolsVisible': () => call.remoteControl.onToolsVisibilityStateChange(),
