@@ -66,6 +66,7 @@ test('a click goes to the message also in the chat that is open, beside the chat
     await messageRow(anna, 'Line 45').hover();
     await anna.page.mouse.wheel(0, -800);
     await sees(messageRow(anna, 'Line 45')).not.toBeInViewport();
+    await anna.page.getByRole('searchbox').first().click();
     await anna.hideWindow();
     const body = `While you were in the ${section}`;
     server.knobs.write(bens.id, annas.id, body);
@@ -74,6 +75,8 @@ test('a click goes to the message also in the chat that is open, beside the chat
     await anna.inHost(({ desktop }) => desktop.notices.at(-1)?.emit('click'));
     await anna.lookAtWindow();
     await sees(messageRow(anna, body)).toBeInViewport();
+    await anna.page.keyboard.type(`I was in the ${section}. `);
+    await sees(messageField(anna)).toContainText(section);
   }
 });
 

@@ -1,5 +1,5 @@
 import type Backbone from 'backbone';
-import { leaveField } from '../components/focus';
+import { leaveField, messageField } from '../components/focus';
 import { loginUserManager } from '../connection/session';
 import type { socketIOManager } from '../connection/socket';
 import type { AppStateManager } from '../core/app-state';
@@ -155,8 +155,8 @@ export class NotificationManager {
     attention.uncover();
     const isOnChats = router.showParams.currentPage === PAGE_NAMES.CHATS;
     const wasOpen = isOnChats && attention.isOpen(roomID);
-    // The answer must go neither into the search nor into the chat that is still open.
-    if (!wasOpen) leaveField();
+    // The answer must go neither into the search or the dial pad nor into another chat that is still open.
+    if (!wasOpen || document.activeElement !== messageField()) leaveField();
     if (!isOnChats) {
       this.appStateManager?.updateCurrentChatID(roomID);
       router.navigate('#chats');

@@ -1,5 +1,5 @@
 import { noop } from 'underscore';
-import { takeFocus } from '../../components/focus';
+import { isField, takeFocus } from '../../components/focus';
 import { BaseView, claimKey } from '../../components/view';
 import { callPhoneNumber } from '../../contacts';
 import { appStateManager } from '../../core/app-state';
@@ -157,8 +157,9 @@ export class PhoneDialerView extends BaseView<undefined> {
   }
 
   private handlePressedKey(event: KeyboardEvent): void {
-    // Enter on a key of the pad presses that key.
-    if (event.key !== 'Enter' || (event.target instanceof Element && event.target.closest('button'))) return;
+    const target = event.target as Element;
+    // Enter on a key of the pad presses that key, and in another field it is meant for what is written there.
+    if (event.key !== 'Enter' || target.closest('button') || (isField(target) && target !== this.field)) return;
     event.preventDefault();
     this.handleAudioCall();
   }

@@ -49,6 +49,18 @@ test('calls the digits of a number from the pad, and a long press of 0 gives a p
   await expect.element(field).not.toBeInTheDocument();
 });
 
+test('an Enter in another field calls nobody', async () => {
+  const calls = await openDialer();
+  await field.fill('102');
+  stage.page.append(document.createElement('textarea'));
+  stage.page.querySelector('textarea')?.focus();
+  await userEvent.keyboard('Yes{Enter}');
+  expect(calls.asked).toEqual([]);
+  await field.click();
+  await userEvent.keyboard('{Enter}');
+  expect(calls.asked).toMatchObject([{ targetID: '102' }]);
+});
+
 test('a short press of 0 stays one on a busy page, which hears late of its end', async () => {
   await openDialer();
   const zero = button('0 +').element();

@@ -19,7 +19,7 @@ export { keepFocus } from './keepFocus';
 export { keepKeyboard } from './keepKeyboard';
 export { leaveAtom } from './leaveAtom';
 export { leaveField } from './leaveField';
-export { leaveChat } from './messageField';
+export { leaveChat, messageField } from './messageField';
 export { moveFocusByKey } from './moveFocusByKey';
 export { isUnasked, opensByItself } from './opensByItself';
 export { partInReach, setPartInReach } from './partInReach';
