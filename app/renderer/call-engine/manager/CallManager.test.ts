@@ -803,6 +803,21 @@ test('whoever does not agree to a recording leaves, whoever does nothing stays',
   expect([told.at(-1), conference.get('active')]).toEqual(['exit', false]);
 });
 
+test('the notice of a recording waits for whoever is at another window', async () => {
+  await stage.joinGroupCall(1);
+  const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(false);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  callManager.showConferenceRecordingModal();
+  const notice = page.getByText('Current call is being recorded');
+  vi.advanceTimersByTime(60_000);
+  expect(notice.query()).not.toBeNull();
+  hasFocus.mockReturnValue(true);
+  window.dispatchEvent(new Event('focus'));
+  vi.advanceTimersByTime(10_000);
+  expect(notice.query()).toBeNull();
+});
+
 test('a call whose room or session ends is over, in whatever state it is', async () => {
   await ringFrom('benjamin', toAnna());
   await expect.poll(() => stage.request()).not.toBeNull();

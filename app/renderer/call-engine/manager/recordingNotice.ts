@@ -1,10 +1,25 @@
-import { ask, untilTime } from '../../core/alerts';
+import { ask, type Ending, untilTime } from '../../core/alerts';
+import { attention } from '../../core/attention';
 import { conferenceRecordingTranslations } from '../recording/conferenceRecordingTranslations';
 import { untilCallEnds } from './untilCallEnds';
 
 const NOTICE_MS = 10_000;
 
-/** Says that the call is recorded. Whoever does nothing for ten seconds stays, and has consented. */
+/** A call goes on while the user works in other windows. The time begins when they are back. */
+const untilIgnored: Ending = (close) => {
+  let stop: (() => void) | undefined;
+  const begin = () => {
+    if (document.hasFocus()) stop ??= untilTime(NOTICE_MS)(close);
+  };
+  attention.events.on('change', begin);
+  begin();
+  return () => {
+    attention.events.off('change', begin);
+    stop?.();
+  };
+};
+
+/** Says that the call is recorded. Whoever sees it and does nothing for ten seconds stays, and has consented. */
 export async function showRecordingNotice(leaveCall: () => void): Promise<void> {
   const { t } = conferenceRecordingTranslations();
   const answer = await ask({
@@ -13,7 +28,7 @@ export async function showRecordingNotice(leaveCall: () => void): Promise<void> 
     answers: [{ title: t('agree') }],
     cancelBtn: t('leave-call'),
     isCancelDanger: true,
-    until: [untilTime(NOTICE_MS), untilCallEnds],
+    until: [untilIgnored, untilCallEnds],
   });
   if (answer === false) leaveCall();
 }
