@@ -1,3 +1,4 @@
+import { serverTime } from '../../core/app-state';
 import { DRAFT_TIMEOUT } from '../../core/consts';
 import type { Draft } from '../../records/chats';
 import { type DraftFacts, gistOf } from './decideDraft';
@@ -11,6 +12,8 @@ export class PushedDrafts {
   readonly past = new Set<string>();
   /** Those of them that the server can hold now. */
   held: ReadonlySet<string>;
+  /** When that was last heard, by its clock. */
+  toldAt = serverTime.now();
   /** Not handed back yet, oldest first. */
   private unanswered: string[] = [];
   private answerTimer?: number;
@@ -54,6 +57,7 @@ export class PushedDrafts {
     const gist = gistOf(draft);
     this.past.add(gist);
     this.held = new Set([gist]);
+    this.toldAt = serverTime.now();
   }
 
   /** The server's own notice. It answers all pushes up to the one that it hands back. */
@@ -68,6 +72,7 @@ export class PushedDrafts {
     if (!told || !isAnswer) this.past.clear();
     const before = this.held;
     this.held = new Set([gist, ...this.unanswered]);
+    this.toldAt = serverTime.now();
     // A chat's entry that was read before this notice may come only now.
     for (const each of [...before, ...this.held]) this.past.add(each);
   }

@@ -110,6 +110,11 @@ export class RoomDraft {
     return !isEmpty(this.messageIds?.forwardMessageId);
   }
 
+  /** When the server was last known to hold what is written here. */
+  get heldAt(): number | undefined {
+    return this.read() ? this.pushed.toldAt : undefined;
+  }
+
   /** The chat's record may be replaced by another one while it is open. */
   followChat(chat: ChatModel): void {
     this.chat = chat;
@@ -258,10 +263,16 @@ export class RoomDraft {
     if (this.isReturning) this.pushed.held = new Set([...held, ...this.pushed.held]);
   }
 
-  /** Nothing is pushed until the answer gets the draft that the server holds after an outage. */
-  awaitReturn(): (told: Draft | null | undefined) => void {
+  /**
+   * Nothing is pushed until the answer gets the draft that the server holds after an outage, and whether it has ended the
+   * former one for a message that cannot have been it.
+   */
+  awaitReturn(): (told: Draft | null | undefined, isForOther?: boolean) => void {
     this.isReturning = true;
-    return (told) => this.handleReturn(told);
+    return (told, isForOther = false) => {
+      this.isRemovalDue ||= isForOther;
+      this.handleReturn(told);
+    };
   }
 
   private handleReturn(told: Draft | null | undefined): void {

@@ -193,16 +193,20 @@ test.each([
 });
 
 test.each([
-  ['takes no half-written words along', undefined, 'The broken part'],
-  ['ends them when they are its caption', 'The broken part', undefined],
-])('a photo that is sent from a phone %s', async (_name, caption, left) => {
+  ['takes no half-written words along', false, undefined, 'The broken part'],
+  ['ends them when they are its caption', false, 'The broken part', undefined],
+  ['takes none along either while the line is down here', true, undefined, 'The broken part'],
+  ['ends them also then when they are its caption', true, 'The broken part', undefined],
+])('a photo that is sent from a phone %s', async (_name, isLineDown, caption, left) => {
   await typeAndPush('The broken part');
+  if (isLineDown) goOffline();
   const file = { file: { name: 'webdav/files/a', originalName: 'Part.jpg', mimeType: 'image/jpeg', size: 2048 } };
   const photo = { roomID: roomID(), localID: '_ phone', type: 2, file, message: caption && encryptText(caption) };
   await stage.server.knobs.emitAs(stage.server.accounts[0].id, 'sendMessage', photo);
+  if (isLineDown) await returnOnline();
   await stage.settle();
   await push();
-  expect([field().textContent, await draftOnServer()]).toEqual([left ?? '', left]);
+  await expect.poll(async () => [field().textContent, await draftOnServer()]).toEqual([left ?? '', left]);
 });
 
 test('a message that leaves this page later does not take the draft out of the field', async () => {

@@ -15,7 +15,7 @@ import { log } from '../../core/logging';
 import { dropDeliveredIn, unsentMessages } from '../../message-actions';
 import { ChatModel, type DraftNotice, getChatModelById, isWrittenHere, usesUpDraft } from '../../records/chats';
 import { route } from '../../records/living';
-import type { MessageRecord } from '../../records/messages';
+import { type MessageRecord, messageApi } from '../../records/messages';
 import { gistOf } from './decideDraft';
 import { hiddenSenders, keptTexts } from './keptTexts';
 import { RoomDraft } from './RoomDraft';
@@ -143,12 +143,26 @@ async function dropDoubted(roomID: string): Promise<void> {
   if (await dropDeliveredIn(roomID, unsentMessages.waitingIn(roomID), READ_LIMIT_MS)) doubted?.delete(roomID);
 }
 
+/** The server ends a draft also for a photo that its writer has sent from a phone while the line was down here. */
+async function isEndedByFile(roomID: string, since: number): Promise<boolean> {
+  const params = { roomID, senderId: loginUserManager.getUserId(), minDate: since, size: 100 };
+  // An older server has no such search.
+  const answer = await messageApi.searchQuery({ params }).catch(() => undefined);
+  const sent = answer?.data.list.filter(usesUpDraft) ?? [];
+  return sent.length > 0 && sent.every(({ message }) => !message);
+}
+
 async function compareAfterOutage(roomID: string): Promise<void> {
   const chat = new ChatModel({ roomID });
   const isSameSession = loginUserManager.watchSession();
-  const handleReturn = find(roomID)?.awaitReturn();
+  const draft = find(roomID);
+  const handleReturn = draft?.awaitReturn();
   try {
     await chat.fetch();
+    chat.injectDraftObj();
+    const told = chat.get('draftMessage') ?? null;
+    const heldAt = chat.hasServerEntry && !told && draft?.heldAt;
+    const isForFile = Boolean(heldAt && (await isEndedByFile(roomID, heldAt)));
     if (!isSameSession()) return;
     if (!chat.hasServerEntry && isGroup(roomID)) {
       // The user has been removed from the group. Nobody takes the text now, and it stays where it is.
@@ -161,11 +175,10 @@ async function compareAfterOutage(roomID: string): Promise<void> {
       await compareAfterOutage(roomID);
       return;
     }
-    chat.injectDraftObj();
     // A message that leaves from here later ends what is pushed now.
     if (!handleReturn) byRoom.set(roomID, new RoomDraft(chat));
     const answer = handleReturn ?? find(roomID)?.awaitReturn();
-    answer?.(chat.get('draftMessage') ?? null);
+    answer?.(told, isForFile);
   } catch (error) {
     log.error('A draft could not be compared with what another device may have written:', loggable(error));
     // Otherwise the next connection does it.
