@@ -192,6 +192,12 @@ test.each([
   expect([field().textContent, stage.group.get('draftMessage')?.message, kept()]).toEqual([shown, shown, undefined]);
 });
 
+const sendFromPhone = (roomID: string, message?: string) => {
+  const file = { file: { name: 'webdav/files/a', originalName: 'Part.jpg', mimeType: 'image/jpeg', size: 2048 } };
+  const photo = { roomID, localID: '_ phone', type: 2, file, message };
+  return stage.server.knobs.emitAs(stage.server.accounts[0].id, 'sendMessage', photo);
+};
+
 test.each([
   ['takes no half-written words along', false, undefined, 'The broken part'],
   ['ends them when they are its caption', false, 'The broken part', undefined],
@@ -200,13 +206,26 @@ test.each([
 ])('a photo that is sent from a phone %s', async (_name, isLineDown, caption, left) => {
   await typeAndPush('The broken part');
   if (isLineDown) goOffline();
-  const file = { file: { name: 'webdav/files/a', originalName: 'Part.jpg', mimeType: 'image/jpeg', size: 2048 } };
-  const photo = { roomID: roomID(), localID: '_ phone', type: 2, file, message: caption && encryptText(caption) };
-  await stage.server.knobs.emitAs(stage.server.accounts[0].id, 'sendMessage', photo);
+  await sendFromPhone(roomID(), caption && encryptText(caption));
   if (isLineDown) await returnOnline();
   await stage.settle();
   await push();
   await expect.poll(async () => [field().textContent, await draftOnServer()]).toEqual([left ?? '', left]);
+});
+
+test('a photo that is sent from a phone takes no words along in a chat that has not been opened since the start', async () => {
+  const { direct, server } = stage;
+  const room = direct.roomID ?? '';
+  chats.reply(APP_EVENTS.IS_CHAT_DOWNLOADED, () => (id: string) => (id === room ? direct : null));
+  onTestFinished(() => chats.stopReplying(APP_EVENTS.IS_CHAT_DOWNLOADED));
+  const draftMessage = { message: 'The broken part' };
+  await server.knobs.emitAs(server.accounts[0].id, 'draft', { roomID: room, draftMessage });
+  await stage.settle();
+  await sendFromPhone(room);
+  await expect.poll(() => direct.get('lastMessage')?.type).toBe(2);
+  await expect.poll(() => draftOnServer(room)).toBe('The broken part');
+  stage.open(direct);
+  expect(field().textContent).toBe('The broken part');
 });
 
 test('a message that leaves this page later does not take the draft out of the field', async () => {

@@ -13,7 +13,15 @@ import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CHAT_TYPES } from '../../core/consts';
 import { log } from '../../core/logging';
 import { dropDeliveredIn, unsentMessages } from '../../message-actions';
-import { ChatModel, type DraftNotice, getChatModelById, isWrittenHere, usesUpDraft } from '../../records/chats';
+import {
+  ChatModel,
+  type DraftNotice,
+  findListedChat,
+  getChatModelById,
+  isWordless,
+  isWrittenHere,
+  usesUpDraft,
+} from '../../records/chats';
 import { route } from '../../records/living';
 import { type MessageRecord, messageApi } from '../../records/messages';
 import { gistOf } from './decideDraft';
@@ -80,10 +88,14 @@ function handleLocalMessage(message: MessageRecord, { isSentNow = true } = {}): 
   });
 }
 
-/** The server also ends the draft for a photo from the user's phone. Only a message with words can have been the draft. */
+/** The server also ends the draft for a photo from the user's phone. */
 function handleArrival(message: MessageRecord): void {
-  const isOwn = message.userID === loginUserManager.getUserId();
-  if (isOwn && !message.message && !isWrittenHere(message)) handleMessage(message);
+  const { userID, roomID = '' } = message;
+  if (userID !== loginUserManager.getUserId() || isWrittenHere(message) || !isWordless(message)) return;
+  // Its chat may not have been opened since the start. A kept text is compared anyway.
+  const chat = find(roomID) || keptTexts.get(roomID) ? null : findListedChat(roomID);
+  if (chat) roomDrafts.of(chat);
+  handleMessage(message);
 }
 
 function handleDeletion({ roomID = '' }: { roomID?: string } = {}): void {
@@ -149,7 +161,7 @@ async function isEndedByFile(roomID: string, since: number): Promise<boolean> {
   // An older server has no such search.
   const answer = await messageApi.searchQuery({ params }).catch(() => undefined);
   const sent = answer?.data.list.filter(usesUpDraft) ?? [];
-  return sent.length > 0 && sent.every(({ message }) => !message);
+  return sent.length > 0 && sent.every(isWordless);
 }
 
 async function compareAfterOutage(roomID: string): Promise<void> {

@@ -21,7 +21,7 @@ export { type ProfileRow, personalInfo } from './display/personalInfo';
 export type * from './events';
 export { followChats } from './following/followChats';
 export { conferenceOf, followConferences } from './following/followConferences';
-export { isWrittenHere, usesUpDraft } from './following/messageEvents';
+export { isWordless, isWrittenHere, usesUpDraft } from './following/messageEvents';
 export { checkStillThere, learnReadingMark, refreshChat } from './following/refreshChat';
 export { chatPagePath } from './list/ChatPages';
 export { ChatsCollection } from './list/ChatsCollection';

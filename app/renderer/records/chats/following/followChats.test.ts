@@ -69,6 +69,8 @@ test.each<[ChatMessage, boolean]>([
   [{ type: 3 }, true],
   [{ type: 6 }, true],
   [{ senderType: 2 }, true],
+  [{ type: 2, message: '' }, true],
+  [{ type: 4 }, true],
 ])('after an own message with %o the draft stays: %s', (fields, stays) => {
   const chat = chatWith({ draftMessage: { message: 'a' } });
   onBus('NEW_MESSAGE', outgoing(roomID, 5, fields));

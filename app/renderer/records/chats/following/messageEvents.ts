@@ -32,6 +32,11 @@ export function usesUpDraft({ senderType, type }: Pick<ChatMessage, 'senderType'
   return senderType !== MESSAGE_SENDER_TYPE.FORWARD && !NOT_FROM_THE_FIELD.includes(type);
 }
 
+/** What comes from the user's phone without words, as a photo or a contact's card does, has not been the draft. */
+export function isWordless({ type, message }: Pick<ChatMessage, 'type' | 'message'>): boolean {
+  return !message || type === MESSAGE_TYPE.CONTACT;
+}
+
 /** A second echo, or a message that a fetched entry has counted already. */
 function isKnown({ _id: messageId = '', created }: ChatMessage, last: ChatMessage | null | undefined): boolean {
   const lastId = last?.messageId ?? '';
@@ -70,10 +75,11 @@ export function takeMessage(chat: ChatModel, message: ChatMessage, isLocal: bool
   // The later of two own messages stays in the row, where its failure must show. One from elsewhere is later.
   const isEarlier = !isLocal && last?.localID !== message.localID && isWrittenHere(message);
   const isOvertaken = isOwn && last?.isSending && isEarlier;
+  const wasDraft = isOwn && usesUpDraft(message) && (isWrittenHere(message) || !isWordless(message));
   chat.set({
     ...(isUnread && raisedCounters(chat, message)),
     ...(isAllRead && { lastReadMessageId: message._id }),
-    ...(isOwn && usesUpDraft(message) && { draftMessage: undefined }),
+    ...(wasDraft && { draftMessage: undefined }),
     ...(!isLocal && { lastUpdate: Math.max(message.created ?? 0, chat.get('lastUpdate') ?? 0) }),
     ...(!isOvertaken && asLast(message)),
   });
