@@ -5,6 +5,7 @@ import { asRecord, loginUserManager } from '../../connection/session';
 import { socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { encryptText } from '../../core/cipher';
+import { connectivityChecker } from '../../core/connectivity';
 import { localStorageManager } from '../../core/storage';
 import {
   buildMessage,
@@ -211,6 +212,19 @@ test.each([
   await stage.settle();
   await push();
   await expect.poll(async () => [field().textContent, await draftOnServer()]).toEqual([left ?? '', left]);
+});
+
+test('nor does it when the page loads anew as soon as the line is back', async () => {
+  await typeAndPush('The broken part');
+  goOffline();
+  await sendFromPhone(roomID());
+  connectivityChecker.events.trigger('up');
+  await expect.poll(kept).toBe('The broken part');
+  stage.open(stage.direct);
+  forgetPage();
+  stage.onClose(roomDrafts.start());
+  await returnOnline();
+  await expect.poll(draftOnServer).toBe('The broken part');
 });
 
 test('a photo that is sent from a phone takes no words along in a chat that has not been opened since the start', async () => {

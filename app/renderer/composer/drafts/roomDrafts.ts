@@ -10,6 +10,7 @@ import {
   socketIOManager,
 } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { connectivityChecker, pageReload } from '../../core/connectivity';
 import { CHAT_TYPES } from '../../core/consts';
 import { log } from '../../core/logging';
 import { dropDeliveredIn, unsentMessages } from '../../message-actions';
@@ -201,11 +202,20 @@ async function compareAfterOutage(roomID: string): Promise<void> {
   }
 }
 
+const unsettledRooms = () => [...byRoom].filter(([, draft]) => draft.mayDiffer).map(([roomID]) => roomID);
+
+/** The page is about to load anew, and would know no more what stood in its fields. */
+async function compareBeforeReload(): Promise<void> {
+  const letReload = pageReload.hold();
+  await Promise.all(unsettledRooms().map(compareAfterOutage));
+  letReload();
+}
+
 function compareAll(): void {
-  const unsettled = [...byRoom].filter(([, draft]) => draft.mayDiffer).map(([roomID]) => roomID);
   const ofMessages = roomsOfMessages();
   doubted ??= new Set(ofMessages);
-  for (const roomID of new Set([...takeWaiting(), ...ofMessages, ...unsettled])) void compareBeforeMessages(roomID);
+  for (const roomID of new Set([...takeWaiting(), ...ofMessages, ...unsettledRooms()]))
+    void compareBeforeMessages(roomID);
 }
 
 /**
@@ -215,7 +225,9 @@ function compareAll(): void {
 export const roomDrafts = {
   /** Answers the way to stop. */
   start(): () => void {
+    connectivityChecker.events.on('up', compareBeforeReload);
     const stops = [
+      () => connectivityChecker.events.off('up', compareBeforeReload),
       route(eventBus, {
         [APP_EVENTS.DRAFT]: handleServerDraft,
         [APP_EVENTS.NEW_LOCAL_MESSAGE]: handleLocalMessage,
