@@ -63,6 +63,7 @@ beforeEach(async () => {
   EngineNotification.permission = 'granted';
   vi.stubGlobal('Notification', EngineNotification);
   vi.spyOn(soundManager, 'notification');
+  vi.spyOn(document, 'hasFocus').mockReturnValue(true);
   channel('chats-channel').reply(APP_EVENTS.CHATS_STATE_REQUEST, () => chats);
   chats.clear();
   manager = new NotificationManager();
@@ -126,6 +127,9 @@ test('with a chat open it notifies while that is hidden or covered, and from a l
     document.body.dispatchEvent(new Event(act, { bubbles: true }));
     expect(manager.needToShowNotification()).toBe(false);
   }
+  // Of a page that has loaded anew behind another window.
+  vi.spyOn(document, 'hasFocus').mockReturnValue(false);
+  expect(manager.needToShowNotification()).toBe(true);
 });
 
 test('a later message overtakes one whose avatar is loading; the avatar arrives as a PNG, a long text cut', async () => {
@@ -165,7 +169,6 @@ test('it stands when others read what the user wrote', async () => {
 test('its chat opens, read on another device while the line was down: it goes', async () => {
   arrive();
   await firstShown();
-  vi.spyOn(document, 'hasFocus').mockReturnValue(true);
   const open = (roomID: string) => {
     chats.set({ activeRoomID: roomID });
     onBus('APP_CURRENT_CHAT', new ChatModel({ roomID }));
@@ -178,7 +181,6 @@ test('its chat opens, read on another device while the line was down: it goes', 
 
 test('the open chat comes out from under a photo: its notification goes', async () => {
   chats.set({ activeRoomID: ROOM });
-  vi.spyOn(document, 'hasFocus').mockReturnValue(true);
   layDialog(true);
   arrive();
   await firstShown();

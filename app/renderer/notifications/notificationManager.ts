@@ -94,7 +94,9 @@ export class NotificationManager {
 
   needToShowNotification(): boolean {
     if (this.notification?.getPermission() !== 'granted') return false;
-    return !attention.isPageInSight || this.unfocused || !attention.openRoomID;
+    // A page that loads anew behind another window hears of no loss of focus.
+    const isElsewhere = this.unfocused || !document.hasFocus();
+    return !attention.isPageInSight || isElsewhere || !attention.openRoomID;
   }
 
   handleNewMessage(record: MessageAttributes): void {
