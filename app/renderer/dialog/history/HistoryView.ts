@@ -9,8 +9,10 @@ import {
   deletedId,
   type HistoryRow,
   isLocalCopy,
+  isOwnReading,
   MESSAGE_DIRECTION,
   type MessageAttributes,
+  type ReadNotice,
 } from '../../records/messages';
 import { drawPiece } from '../blocks/drawPiece';
 import { StickyAvatars } from '../blocks/StickyAvatars';
@@ -154,7 +156,6 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     if (hasArrived && !this.pager.takesLiveMessages) this.wayBack.note();
     if (!hasArrived || !attention.isPageInSight) return;
     this.readMarks.readAll(this.newestId);
-    this.mentions.clear();
   }
 
   goToMessageById({ messageId: id, needToHighlight, onEnd, options }: JumpRequest): void {
@@ -230,6 +231,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       [APP_EVENTS.NEW_LOCAL_MESSAGE]: this.handleNewMessage,
       [APP_EVENTS.UPDATE_MESSAGE]: (record) => this.live.change(record),
       [APP_EVENTS.DELETE_MESSAGE]: this.handleDeletion,
+      [APP_EVENTS.READ_MESSAGES]: this.handleReading,
       [APP_EVENTS.GO_TO_MESSAGE]: this.onGoToMessage,
       [APP_EVENTS.SCROLL_BOTTOM]: this.scrollToBottom,
       [MVC_GLOBAL_EVENT.GO_TO_MESSAGE_BY_ID]: this.goToMessageById,
@@ -368,6 +370,11 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   private handleDeletion(deletion: Deletion): void {
     this.live.forget(deletedId(deletion));
     if (deletion.roomID === this.chat.collection.roomID) this.mentions.fetchSoon();
+  }
+
+  private handleReading({ roomID, maxMessageId = '', ...notice }: ReadNotice): void {
+    const isOwn = roomID === this.chat.collection.roomID && isOwnReading(notice);
+    if (isOwn && !this.readMarks.hasReached(maxMessageId)) this.mentions.forgetUpTo(maxMessageId);
   }
 
   private handleReconnect(): void {

@@ -39,6 +39,11 @@ export class ReadMarks {
     if (lastMessage?.user?._id === loginUserManager.getUserId()) this.chat.chatModel.set({ unreadCount: 0 });
   }
 
+  /** Whether this device has told the server of a reading that far. */
+  hasReached(id: string): boolean {
+    return id <= (this.lowest?._id ?? '');
+  }
+
   stop(): void {
     clearTimeout(this.timer);
   }

@@ -5,8 +5,12 @@ import { type HistoryRow, type MessageRecord, UnreadMentionsCollection } from '.
 
 /** A selection that is deleted comes as one event for each message. */
 const GATHER_DELETIONS_MS = 100;
+const COUNTED_ANEW = 'change:unreadMentionsCount';
 
-/** The mentions that the user has not seen yet. While the chat is open, its counter is their number. */
+/**
+ * The mentions that the user has not seen yet. While the chat is open, its counter is their number. For the server all that
+ * lies above a read message is read, also what the way to that message has passed over.
+ */
 export class UnreadMentions {
   private readonly list: UnreadMentionsCollection;
   /** The server learns of them only with the next read mark. */
@@ -20,7 +24,7 @@ export class UnreadMentions {
     private readonly onFetched: () => void,
   ) {
     this.list = new UnreadMentionsCollection(null, { roomID: chat.roomID ?? '' });
-    this.list.on('update reset', () => this.count());
+    this.list.on('update reset', this.count);
   }
 
   fetch(): void {
@@ -28,9 +32,11 @@ export class UnreadMentions {
     const success = () => {
       this.list.remove(this.list.filter(({ id }) => this.seenIds.has(String(id))));
       this.count();
+      // From now on the server's number gives way to theirs.
+      this.chat.off(COUNTED_ANEW, this.count).on(COUNTED_ANEW, this.count);
       this.onFetched();
     };
-    this.list.fetch({ success });
+    this.list.fetch({ success, remove: false });
   }
 
   fetchSoon(): void {
@@ -59,12 +65,15 @@ export class UnreadMentions {
     if (isDone) this.strike(id);
   }
 
-  clear(): void {
-    if (this.list.length > 0) this.list.reset();
+  /** Read on another device, or listed by the server no more when the chat opens again. */
+  forgetUpTo(lastId: string): void {
+    this.list.remove(this.list.filter(({ id }) => String(id) <= lastId));
   }
 
   stop(): void {
     clearTimeout(this.timer);
+    this.forgetUpTo(this.chat.get('lastReadMessageId') ?? '');
+    this.chat.off(COUNTED_ANEW, this.count);
     this.list.off().release();
   }
 
@@ -75,9 +84,9 @@ export class UnreadMentions {
     this.list.remove(mention);
   }
 
-  private count(): void {
+  private readonly count = (): void => {
     const mentionCount = this.list.filter((message) => !message.get('deletedForAll')).length;
     this.chat.set({ unreadMentionsCount: mentionCount });
     eventBus.trigger(APP_EVENTS.MENTION_COUNT_UPDATE, { chat: this.chat, mentionCount });
-  }
+  };
 }

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { socketIOManager } from '../../connection/socket';
+import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { ChatModel } from '../../records/chats';
@@ -289,6 +290,23 @@ test('the mention button counts what she has not seen, follows a deletion, and l
     await until(() => isInSight(rowOf(id ?? '')) && rowOf(id ?? '').matches('.message-highlight')).toBe(true);
   }
   await until(() => part('.dialog-scroll-down-button--reference').hidden).toBe(true);
+});
+
+test('a mention above the message that a notice has led to keeps its button until she has seen it, or read on elsewhere', async () => {
+  const ids = await benWritesLines(40, [5, 20]);
+  appStateManager.setMessageToGo({ _id: ids.at(-1) ?? '' });
+  const { chat } = await desk.open(roomID);
+  await until(() => chat.get('unreadCount')).toBe(0);
+  const button = part('.dialog-scroll-down-button--reference');
+  expect(button.textContent).toContain('2');
+
+  button.click();
+  await until(() => isInSight(rowOf(ids[5] ?? ''))).toBe(true);
+  await until(() => button.textContent).toContain('1');
+  setHidden(true);
+  await benWritesLines(1);
+  await stage.server.knobs.read(desk.anna, roomID);
+  await until(() => button.hidden).toBe(true);
 });
 
 test('a mention that the button did not reach is not passed over', async () => {
