@@ -198,6 +198,13 @@ test('an edit changes the row only for the last message', () => {
   expect(chat.toJSON().lastMessageText).toBe('Edit 5');
 });
 
+test('an edit of an unread message that now calls on the user marks the row', async () => {
+  const chat = chatWith({ unreadCount: 2, lastReadMessageId: messageId(3), lastMessage: incoming(roomID, 5) });
+  await stage.server.knobs.answerWith({ path: '/unreadmentions', body: answerOf([{}]) });
+  onBus('UPDATE_MESSAGE', incoming(roomID, 4, mention(ownId())));
+  await expect.poll(() => counts(chat)).toEqual([2, 1]);
+});
+
 const sameSecondId = `${messageId(3).slice(0, -1)}f`;
 test.each([
   ['our own', 2, { maxMessageId: messageId(9), unreadCount: 0, unreadMentionsCount: 0 }, [0, 0], messageId(9)],

@@ -85,8 +85,15 @@ export function takeMessage(chat: ChatModel, message: ChatMessage, isLocal: bool
   });
 }
 
+/** By its id: a deletion tells no more. */
+function isUnread(chat: ChatModel, messageId = ''): boolean {
+  return Boolean(destructMessageId(messageId)) && messageId > (chat.get('lastReadMessageId') ?? '');
+}
+
 export function takeChangedMessage(chat: ChatModel, message: ChatMessage): void {
   const last = chat.get('lastMessage');
+  const mayMention = chat.isMentionedIn(message) || Boolean(chat.get('unreadMentionsCount'));
+  if (mayMention && !chat.get('isActive') && isUnread(chat, message._id)) recountMentions(chat.roomID ?? '');
   if (!last?.messageId || message._id !== last.messageId) return;
   const { type, isFailed, isSending, isFileUploading, fileUploadProgress } = message;
   const hasText = EDITABLE.includes(type) || isFailed;
@@ -110,7 +117,7 @@ export function takeDeletion(chat: ChatModel, deletion: Deletion): void {
     // No answer of the server would displace it.
     if (isLocalCopy(last)) chat.unset('lastMessage');
     refreshChat(roomID);
-  } else if (destructMessageId(messageId) && messageId > (chat.get('lastReadMessageId') ?? '')) {
+  } else if (isUnread(chat, messageId)) {
     // The notice does not say whose message it was, and an own one was never counted.
     if (chat.get('unreadCount')) refreshChat(roomID);
     chat.decUnreadCount();
