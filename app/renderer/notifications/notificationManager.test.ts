@@ -63,7 +63,6 @@ beforeEach(async () => {
   EngineNotification.permission = 'granted';
   vi.stubGlobal('Notification', EngineNotification);
   vi.spyOn(soundManager, 'notification');
-  vi.spyOn(document, 'hasFocus').mockReturnValue(true);
   channel('chats-channel').reply(APP_EVENTS.CHATS_STATE_REQUEST, () => chats);
   chats.clear();
   manager = new NotificationManager();

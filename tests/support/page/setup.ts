@@ -14,6 +14,9 @@ addEventListener(
   { capture: true },
 );
 
+// Each file lies in a frame of its own, which nobody has clicked. Its user is there.
+document.hasFocus = () => true;
+
 // The runner would wait for ever for a page that has left.
 navigation.addEventListener('navigate', (event) => {
   if (event.hashChange || event.destination.sameDocument || event.downloadRequest !== null) return;

@@ -26,17 +26,33 @@ class Attention {
   readonly events = createEvents();
   private isNobodysWish = false;
   private wasCovered = false;
+  /** The window has neither got nor lost the focus since the page's start or an outage. */
+  private isFocusOld = true;
   private readonly covers = new MutationObserver(() => this.lookAgain());
 
   constructor() {
     document.addEventListener('visibilitychange', () => this.tell());
-    for (const name of ['focus', 'blur']) window.addEventListener(name, () => this.tell());
+    for (const name of ['focus', 'blur']) {
+      window.addEventListener(name, () => {
+        this.isFocusOld = false;
+        this.tell();
+      });
+    }
     this.covers.observe(document, { subtree: true, attributeFilter: ['inert'] });
   }
 
   /** Neither hidden nor covered. The user may still be writing in another window beside it. */
   get isPageInSight(): boolean {
     return !document.hidden && !this.isCovered;
+  }
+
+  /** They are in another window, and no notification has told them of what came before the page's start or in an outage. */
+  get mayLackNews(): boolean {
+    return this.isFocusOld && !document.hasFocus();
+  }
+
+  noteOutage(): void {
+    this.isFocusOld = true;
   }
 
   /** The window is on the screen, be the chats covered in it or not. */

@@ -18,6 +18,7 @@ import { drawPiece } from '../blocks/drawPiece';
 import { StickyAvatars } from '../blocks/StickyAvatars';
 import type { OpenChat } from '../OpenChat';
 import { DateChip } from '../reading/DateChip';
+import { isInSight } from '../reading/isInSight';
 import { ReadMarks } from '../reading/ReadMarks';
 import { ScrollButtons } from '../reading/ScrollButtons';
 import { UnreadMentions } from '../reading/UnreadMentions';
@@ -154,7 +155,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     this.isHeldUp = !hasArrived && this.pager.isStalled;
     // What an outage has kept back comes below them.
     if (hasArrived && !this.pager.takesLiveMessages) this.wayBack.note();
-    if (!hasArrived || !attention.isPageInSight) return;
+    if (!hasArrived || !isInSight(this.chat)) return;
     this.readMarks.readAll(this.newestId);
   }
 
@@ -298,8 +299,8 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     const { position, pager, jumps } = this;
     const isLoaded = pager.hasStarted && this.chat.collection.length > 0;
     const { isAtBottom } = position;
-    const { isPageInSight } = attention;
-    if (!isAtBottom && isPageInSight) this.wayBack.forget();
+    const isSeen = isInSight(this.chat);
+    if (!isAtBottom && isSeen) this.wayBack.forget();
     this.buttons.showWayDown(isLoaded && !(isAtBottom && pager.endsAtNewest && !pager.lacksNewest));
     if (wasScrolled) {
       pager.tryAgain();
@@ -312,7 +313,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     if (this.opening || jumps.isUnderWay) return;
 
     const rows = this.rowsInSight();
-    if (isPageInSight) {
+    if (isSeen) {
       this.readMarks.see(rows);
       this.mentions.see(rows);
     }
@@ -334,7 +335,8 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     const isOwn = message.direction !== MESSAGE_DIRECTION.INCOMING;
     const isNews = this.live.note(message);
     const hasPlace = this.pager.takesLiveMessages;
-    const isReadAtOnce = hasPlace && this.position.isAtBottom && !this.jumps.isLeaving && attention.isPageInSight;
+    const isSeen = isInSight(this.chat);
+    const isReadAtOnce = hasPlace && this.position.isAtBottom && !this.jumps.isLeaving && isSeen;
 
     // The dispatcher counts for a chat that is not marked as open.
     if (isNews && !isOwn && !isReadAtOnce && chatModel.get('isActive')) {
@@ -349,7 +351,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     // The user's own copy waits neither for the first page, nor until an outage has been made up for.
     const isAhead = isNews && !hasPlace && isLocalCopy(message) && (!this.pager.hasStarted || this.pager.endsAtNewest);
     const getsRow = hasPlace || isAhead || this.live.hasCopy(message);
-    if (hasPlace && this.position.isAtBottom && !attention.isPageInSight) this.wayBack.note();
+    if (hasPlace && this.position.isAtBottom && !isSeen) this.wayBack.note();
     if (getsRow) this.live.add(message);
     // Also when it has a row: the page that is on its way may replace the history, and be older than the message.
     // A page that has failed may be on its way again, unasked.
@@ -378,6 +380,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   }
 
   private handleReconnect(): void {
+    attention.noteOutage();
     this.mentions.fetch();
     if (!this.pager.hasStarted && this.pager.isStalled) {
       this.open();

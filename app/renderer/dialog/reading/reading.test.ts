@@ -223,6 +223,25 @@ test.each<[string, (isAway: boolean) => void]>([
   await until(readMarks).toEqual([ids.at(-1)]);
 });
 
+test('what an outage kept back waits for a user who is in another window: no notification has told of it', async () => {
+  const { knobs } = stage.server;
+  const { chat } = await desk.open(roomID);
+  await until(readMarks).toEqual(await benWritesLines(1));
+  appStateManager.updateCurrentChatID(roomID);
+  const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(false);
+  await knobs.cutLine();
+  await until(() => socketIOManager.isLoginned).toBe(false);
+  const ids = await benWritesLines(2);
+  await knobs.restoreLine();
+  await until(() => [chat.get('unreadCount'), Boolean(rowOf(ids[1] ?? ''))]).toEqual([2, true]);
+  ids.push(...(await benWritesLines(1)));
+  await until(() => chat.get('unreadCount')).toBe(3);
+
+  hasFocus.mockReturnValue(true);
+  window.dispatchEvent(new Event('focus'));
+  await until(async () => (await readMarks()).slice(1)).toEqual([ids[2]]);
+});
+
 describe('whoever has left a chat at its end', () => {
   let chat: ChatModel;
   let dialog: DialogView;
