@@ -15,6 +15,7 @@ import { ChatModel } from '../records/chats';
 import { onBus, ownId } from '../records/chats/chats.fixture';
 import { CARD, DOCUMENT, messageAt, person, ROOM, saying, withFile } from '../records/messages/messages.fixture';
 import { layDialog, stageWithServerEachTest } from '../testing';
+import { NonPersistenceNotification } from './display/NonPersistenceNotification';
 import { PersistenceNotification } from './display/PersistenceNotification';
 import { NotificationManager } from './notificationManager';
 
@@ -56,6 +57,11 @@ const doNotDisturb = () => loginUserManager.updateUser({ doNotDisturb: true });
 async function firstShown(): Promise<PageNotice> {
   await expect.poll(shown).not.toEqual([]);
   return shown()[0] as PageNotice;
+}
+
+/** The host's notification stands on. */
+function reloadPage(): void {
+  injector.get('notification.client').strategy = new NonPersistenceNotification();
 }
 
 beforeEach(async () => {
@@ -165,14 +171,19 @@ test('it stands when others read what the user wrote', async () => {
   expect(closings()).toBe(0);
 });
 
-test('its chat opens, read on another device while the line was down: it goes', async () => {
+test.each([
+  ['', () => {}],
+  [', also behind a reload of the page', reloadPage],
+])('its chat opens, read on another device while the line was down: it goes%s', async (_name, meanwhile) => {
   arrive();
   await firstShown();
+  meanwhile();
   const open = (roomID: string) => {
     chats.set({ activeRoomID: roomID });
     onBus('APP_CURRENT_CHAT', new ChatModel({ roomID }));
   };
   open('3-other');
+  onBus('CONFERENCE_CANCEL_PARTICIPANT', {});
   expect(closings()).toBe(0);
   open(ROOM);
   expect(closings()).toBe(1);

@@ -8,6 +8,8 @@ import type { NotificationRecord } from '../content/NotificationBuilder';
 import { drawNoticeIcon } from './drawNoticeIcon';
 import type { NotificationStrategy } from './NotificationStrategy';
 
+const STANDING_KEY = 'standingNotification';
+
 /** The desktop takes no half of an emoji. */
 const asNoticeText = (text = '') => text.slice(0, NOTICE_TEXT_LIMIT).replace(/\p{Cs}/gu, '');
 
@@ -20,6 +22,12 @@ function handleClick({ tag, data }: NoticeSubject): void {
   channel('sw-channel').trigger(CLIENT_MESSAGE, { action: CLIENT_ACTION.CHAT_OPEN, data });
 }
 
+/** Of another one than a message's no more is known than that it may be there: a call may have ended meanwhile. */
+function recallSubject(): NoticeSubject {
+  const kept = sessionStorage.getItem(STANDING_KEY);
+  return kept ? JSON.parse(kept) : { data: {} };
+}
+
 /**
  * One notification at a time, shown by the host. The engine's own bear the engine's name and logo,
  * so they serve only where the host can show none.
@@ -27,14 +35,15 @@ function handleClick({ tag, data }: NoticeSubject): void {
 export class NonPersistenceNotification implements NotificationStrategy {
   private current?: NotificationRecord;
   private engineNotification?: Notification;
-  /** The host's notification outlives a reload of the page, which knows no more of it than that it may be there. */
-  private inherited?: NotificationData = {};
+  /** The host's notification outlives a reload of the page. */
+  private inherited?: NoticeSubject = recallSubject();
 
   async show(record: NotificationRecord): Promise<void> {
     this.inherited = undefined;
     this.close();
     this.current = record;
     const { body, icon, tag, data } = record.options;
+    if (tag === NOTIFICATION_TAG.MESSAGE) sessionStorage.setItem(STANDING_KEY, JSON.stringify({ tag, data }));
     try {
       const iconBase64 = await drawNoticeIcon(icon);
       if (this.current !== record) return;
@@ -52,16 +61,18 @@ export class NonPersistenceNotification implements NotificationStrategy {
 
   close(tag?: string): void {
     // The end of a call leaves the notification of an unread message, and the reading of a chat that of a ringing call.
-    if (tag && this.current && this.current.options.tag !== tag) return;
+    const standing = this.current?.options ?? this.inherited;
+    if (tag && standing?.tag && standing.tag !== tag) return;
     if (this.current || this.inherited) hostIpc.send(IpcNotificationEvent.close);
     this.inherited = undefined;
+    sessionStorage.removeItem(STANDING_KEY);
     this.engineNotification?.close();
     this.engineNotification = undefined;
     this.current = undefined;
   }
 
   getData(): NotificationData | undefined {
-    return this.current?.options.data ?? this.inherited;
+    return (this.current?.options ?? this.inherited)?.data;
   }
 
   listen(): () => void {
