@@ -17,18 +17,21 @@ interface Part {
   /** It lies at the window's upper edge, and dialogs begin below it. Elsewhere it has to give way. */
   isAtEdge(): boolean;
   onDialogs(sight: DialogSight): void;
+  /** Something begins to lie over the page, be it a menu, or there is nothing more. */
+  onCover?(isCovered: boolean): void;
 }
 
 /**
  * Leaves a hole over a part of the page in every dialog, menu and backdrop, so that the user sees and uses it at any time.
  * The keyboard stays in the dialog at a click, and gets to the part by Tab. Answers the way to stop.
  */
-export function keepInReach({ el, find, isAtEdge, onDialogs }: Part): () => void {
+export function keepInReach({ el, find, isAtEdge, onDialogs, onCover }: Part): () => void {
   const layers = LAYERS.flatMap((id) => document.getElementById(id) ?? []);
   const listening = new AbortController();
   const { signal } = listening;
   let frame = 0;
   let sight: DialogSight = 'none';
+  let isCovered = false;
 
   function look(rect: DOMRect | undefined): DialogSight {
     const panels = [...document.querySelectorAll(PANELS)].filter((panel) => panel.checkVisibility());
@@ -40,8 +43,9 @@ export function keepInReach({ el, find, isAtEdge, onDialogs }: Part): () => void
   // every frame, for as long as something lies over the page.
   function follow(): void {
     cancelAnimationFrame(frame);
-    const isCovered = layers.some((layer) => layer.childElementCount > 0);
-    const before = sight;
+    const [before, wasCovered] = [sight, isCovered];
+    isCovered = layers.some((layer) => layer.childElementCount > 0);
+    if (isCovered !== wasCovered) onCover?.(isCovered);
     sight = look(measure(find()));
     if (sight !== before) onDialogs(sight);
     // It may have moved by now.

@@ -56,6 +56,7 @@ export class WindowPlacement {
       find: () => this.findBar(),
       isAtEdge: () => !this.callWindow.state.get('modal'),
       onDialogs: (sight) => this.handleDialogs(sight),
+      onCover: (isCovered) => this.callWindow.handleCover(isCovered),
     });
   }
 
@@ -200,7 +201,6 @@ export class WindowPlacement {
     if (sight === 'none') this.returnToDock();
     // In full video a click on the picture would bring them back, and the dialog covers it.
     else if (!state.get('isToolsVisible')) this.callWindow.toggleConferenceTools();
-    if (sight !== 'none') this.callWindow.pauseRemoteControl();
     if (sight === 'none' || !state.get('modal')) return;
     // Nobody can scroll the column under a dialog.
     if (sight === 'over') this.leaveDock();

@@ -39,6 +39,8 @@ export class RemoteControl {
   ];
   /** What the host was told last. */
   private isCovered?: boolean;
+  /** A dialog, a notice or a menu. A click beside it would begin to steer, and the next one there reach the peer. */
+  private isBeneathOther = false;
   /** Banners and the strip of services come and go beside the window. */
   private readonly resizes = new ResizeObserver(() => this.tellPlace());
 
@@ -107,8 +109,14 @@ export class RemoteControl {
     this.onToolsVisibilityStateChange();
   }
 
+  handleCover(isCovered: boolean): void {
+    this.isBeneathOther = isCovered;
+    if (isCovered) this.pause();
+    this.onToolsVisibilityStateChange();
+  }
+
   /** What is clicked and typed beside the peer's screen, or in a dialog over it, is not meant for the peer. */
-  pause(): void {
+  private pause(): void {
     if (this.isWith(MASTER) && this.getRemoteControlState().isRunning) hostIpc.send(RemoteControlEvent.Pause);
   }
 
@@ -118,7 +126,8 @@ export class RemoteControl {
    */
   onToolsVisibilityStateChange(): void {
     if (!this.isWith(MASTER, REQUEST_SENT)) return;
-    const isCovered = !this.isPeerInSight || Boolean(this.callWindow.state.get('isToolsVisible'));
+    const { isPeerInSight, isBeneathOther, callWindow } = this;
+    const isCovered = !isPeerInSight || isBeneathOther || Boolean(callWindow.state.get('isToolsVisible'));
     if (isCovered !== this.isCovered) hostIpc.send('isToolsVisible', isCovered);
     this.isCovered = isCovered;
   }

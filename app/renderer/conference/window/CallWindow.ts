@@ -57,7 +57,7 @@ export interface CallWindow extends Pick<Backbone.View, 'listenTo'> {
   stopToggleAnimation(): void;
   handleToggleVideoBorder(): void;
   toggleVideoBorder(isHighlighted: boolean): void;
-  pauseRemoteControl(): void;
+  handleCover(isCovered: boolean): void;
   /** Emptied by somebody else, its container has taken the window's handlers away. */
   reviveAfterEmptying(): void;
 }

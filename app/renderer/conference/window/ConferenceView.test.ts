@@ -665,6 +665,7 @@ test.each<[string, () => void]>([
   ['a service', () => superAppStore.getState().setActiveService({ name: 'Mail', url: '' })],
   ['a document', () => void state().set({ stageDocument: 'plan' })],
   ['the notice of a recording', () => callManager.showConferenceRecordingModal()],
+  ['a menu', () => view().$('.conference-window__current-participant').trigger('contextmenu')],
 ])('the steering of a screen pauses when %s comes over it', async (_name, cover) => {
   onTestFinished(() => superAppStore.getState().setActiveDefaultService());
   const conference = await stage.joinGroupCall(1, { sharesScreen: true });
@@ -676,8 +677,11 @@ test.each<[string, () => void]>([
   expect(stage.host.sentOn('remote-control-pause')).toEqual([]);
   cover();
   await eventually(() => stage.host.sentOn('remote-control-pause').length).toBeGreaterThan(0);
-  // No click there begins it again.
-  expect(stage.host.sentOn('isToolsVisible').at(-1)).toEqual([true]);
+  // No click begins it again, neither there nor beside it, where it hides the tools.
+  for (const _click of [1, 2]) {
+    view().$('#video').trigger('click');
+    expect(stage.host.sentOn('isToolsVisible').at(-1)).toEqual([true]);
+  }
 });
 
 test("from the peer's Yes on, the host knows whether a click is meant for the controlled screen", async () => {

@@ -239,8 +239,8 @@ export class ConferenceView
     this.call?.remoteControl.handleToggleVideoBorder();
   }
 
-  pauseRemoteControl(): void {
-    this.call?.remoteControl.pause();
+  handleCover(isCovered: boolean): void {
+    this.call?.remoteControl.handleCover(isCovered);
   }
 
   toggleVideoBorder(isHighlighted: boolean): void {
