@@ -46,13 +46,21 @@ class Attention {
     return !document.hidden && !this.isCovered;
   }
 
-  /** They are in another window, and no notification has told them of what came before the page's start or in an outage. */
-  get mayLackNews(): boolean {
-    return this.isFocusOld && !document.hasFocus();
+  /**
+   * What comes into the open chat is read. Not by a user who has been in another window since the page's start or an outage:
+   * no notification has told them of what came before.
+   */
+  get isReading(): boolean {
+    return this.isPageInSight && (document.hasFocus() || !this.isFocusOld);
   }
 
   noteOutage(): void {
     this.isFocusOld = true;
+  }
+
+  /** Their keys go to this window, and no service of the suite hides its dialogs. */
+  get seesDialogs(): boolean {
+    return document.hasFocus() && !document.getElementById('main-modal')?.hidden;
   }
 
   /** The window is on the screen, be the chats covered in it or not. */

@@ -18,7 +18,6 @@ import { drawPiece } from '../blocks/drawPiece';
 import { StickyAvatars } from '../blocks/StickyAvatars';
 import type { OpenChat } from '../OpenChat';
 import { DateChip } from '../reading/DateChip';
-import { isInSight } from '../reading/isInSight';
 import { ReadMarks } from '../reading/ReadMarks';
 import { ScrollButtons } from '../reading/ScrollButtons';
 import { UnreadMentions } from '../reading/UnreadMentions';
@@ -112,7 +111,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     this.live = new LiveMessages(collection);
     this.outageCheck = new OutageCheck(collection, () => this.position.redraw());
     this.readMarks = new ReadMarks(this.chat);
-    this.mentions = new UnreadMentions(chatModel, () => this.handleSight());
+    this.mentions = new UnreadMentions(chatModel, this.readMarks, () => this.handleSight());
     this.buttons = new ScrollButtons(this.el);
     this.dateChip = new DateChip(this.$('.chat-block__day--pin')[0] as HTMLElement);
     this.avatars = new StickyAvatars();
@@ -155,7 +154,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     this.isHeldUp = !hasArrived && this.pager.isStalled;
     // What an outage has kept back comes below them.
     if (hasArrived && !this.pager.takesLiveMessages) this.wayBack.note();
-    if (!hasArrived || !isInSight(this.chat)) return;
+    if (!hasArrived || !attention.isReading) return;
     this.readMarks.readAll(this.newestId);
   }
 
@@ -230,7 +229,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     this.listenTo(eventBus, {
       [APP_EVENTS.NEW_MESSAGE]: this.handleNewMessage,
       [APP_EVENTS.NEW_LOCAL_MESSAGE]: this.handleNewMessage,
-      [APP_EVENTS.UPDATE_MESSAGE]: (record) => this.live.change(record),
+      [APP_EVENTS.UPDATE_MESSAGE]: this.handleUpdate,
       [APP_EVENTS.DELETE_MESSAGE]: this.handleDeletion,
       [APP_EVENTS.READ_MESSAGES]: this.handleReading,
       [APP_EVENTS.GO_TO_MESSAGE]: this.onGoToMessage,
@@ -299,8 +298,8 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     const { position, pager, jumps } = this;
     const isLoaded = pager.hasStarted && this.chat.collection.length > 0;
     const { isAtBottom } = position;
-    const isSeen = isInSight(this.chat);
-    if (!isAtBottom && isSeen) this.wayBack.forget();
+    const isSeen = attention.isReading;
+    if (!isAtBottom && (isSeen || wasScrolled)) this.wayBack.forget();
     this.buttons.showWayDown(isLoaded && !(isAtBottom && pager.endsAtNewest && !pager.lacksNewest));
     if (wasScrolled) {
       pager.tryAgain();
@@ -335,7 +334,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     const isOwn = message.direction !== MESSAGE_DIRECTION.INCOMING;
     const isNews = this.live.note(message);
     const hasPlace = this.pager.takesLiveMessages;
-    const isSeen = isInSight(this.chat);
+    const isSeen = attention.isReading;
     const isReadAtOnce = hasPlace && this.position.isAtBottom && !this.jumps.isLeaving && isSeen;
 
     // The dispatcher counts for a chat that is not marked as open.
@@ -367,6 +366,11 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     }
     // Not for what they have sent from another device: here they are reading something else.
     if (isNews && isLocalCopy(message) && !isReadAtOnce) void this.scrollToBottom();
+  }
+
+  private handleUpdate(record: MessageAttributes): void {
+    this.live.change(record);
+    if (record.roomID === this.chat.collection.roomID) this.mentions.change(record);
   }
 
   private handleDeletion(deletion: Deletion): void {

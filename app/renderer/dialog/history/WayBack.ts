@@ -1,6 +1,6 @@
+import { attention } from '../../core/attention';
 import { isLocalCopy, type MessageRecord } from '../../records/messages';
 import type { OpenChat } from '../OpenChat';
-import { isInSight } from '../reading/isInSight';
 import { allRows, findPlace, isHistoryRow } from '../scrolling/places';
 import type { Goal } from '../scrolling/ScrollPosition';
 
@@ -33,7 +33,7 @@ export class WayBack {
 
   /** Nothing while they look away, or when what they have missed may still have to be loaded. */
   take(isAllLoaded: boolean): Goal | undefined {
-    if (!this.seenUntil || !isInSight(this.chat)) return undefined;
+    if (!this.seenUntil || !attention.isReading) return undefined;
     const { chatModel, collection } = this.chat;
     const readElsewhere = collection.findMessageById(chatModel.get('lastReadMessageId'))?.attributes;
     const seenUntil = Math.max(this.seenUntil, readElsewhere?.created ?? 0);

@@ -2,6 +2,7 @@ import { APP_EVENTS, eventBus } from '../../core/bus';
 import { CHAT_TYPES } from '../../core/consts';
 import type { ChatModel } from '../../records/chats';
 import { type HistoryRow, type MessageRecord, UnreadMentionsCollection } from '../../records/messages';
+import type { ReadMarks } from './ReadMarks';
 
 /** A selection that is deleted comes as one event for each message. */
 const GATHER_DELETIONS_MS = 100;
@@ -21,6 +22,7 @@ export class UnreadMentions {
 
   constructor(
     private readonly chat: ChatModel,
+    private readonly readMarks: ReadMarks,
     private readonly onFetched: () => void,
   ) {
     this.list = new UnreadMentionsCollection(null, { roomID: chat.roomID ?? '' });
@@ -29,8 +31,11 @@ export class UnreadMentions {
 
   fetch(): void {
     if (this.chat.get('chatType') !== CHAT_TYPES.ROOM) return;
-    const success = () => {
-      this.list.remove(this.list.filter(({ id }) => this.seenIds.has(String(id))));
+    const before = new Set(this.list.map(({ id }) => id));
+    const success = (_list: unknown, answer: unknown) => {
+      const listed = new Set(this.list.parse(answer).map(({ _id }) => _id));
+      const isOver = (id: string) => before.has(id) && !listed.has(id) && !this.readMarks.hasReached(id);
+      this.list.remove(this.list.filter(({ id }) => this.seenIds.has(String(id)) || isOver(String(id))));
       this.count();
       // From now on the server's number gives way to theirs.
       this.chat.off(COUNTED_ANEW, this.count).on(COUNTED_ANEW, this.count);
@@ -46,6 +51,14 @@ export class UnreadMentions {
 
   add(record: MessageRecord): void {
     if (this.chat.isMentionedIn(record)) this.list.add(record);
+  }
+
+  /** An edit may begin to call on the user, or do so no more. Whether the message is unread the server knows. */
+  change(record: MessageRecord): void {
+    const mention = this.list.get(record._id ?? '');
+    if (Boolean(mention) === this.chat.isMentionedIn(record)) return;
+    if (mention) this.list.remove(mention);
+    this.fetchSoon();
   }
 
   see(rows: HistoryRow[]): void {

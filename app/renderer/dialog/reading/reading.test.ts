@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { socketIOManager } from '../../connection/socket';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, eventBus } from '../../core/bus';
+import { encryptText } from '../../core/cipher';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { ChatModel } from '../../records/chats';
 import { hearDialogs, layDialog, stageWithServerEachTest } from '../../testing';
@@ -223,24 +224,28 @@ test.each<[string, (isAway: boolean) => void]>([
   await until(readMarks).toEqual([ids.at(-1)]);
 });
 
-test('what an outage kept back waits for a user who is in another window: no notification has told of it', async () => {
-  const { knobs } = stage.server;
-  const { chat } = await desk.open(roomID);
-  await until(readMarks).toEqual(await benWritesLines(1));
-  appStateManager.updateCurrentChatID(roomID);
-  const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(false);
-  await knobs.cutLine();
-  await until(() => socketIOManager.isLoginned).toBe(false);
-  const ids = await benWritesLines(2);
-  await knobs.restoreLine();
-  await until(() => [chat.get('unreadCount'), Boolean(rowOf(ids[1] ?? ''))]).toEqual([2, true]);
-  ids.push(...(await benWritesLines(1)));
-  await until(() => chat.get('unreadCount')).toBe(3);
+test.each([0, 2])(
+  'behind an outage with %i messages the chat reads none for a user who is in another window',
+  async (count) => {
+    const { knobs } = stage.server;
+    const { chat } = await desk.open(roomID);
+    await until(readMarks).toEqual(await benWritesLines(1));
+    appStateManager.updateCurrentChatID(roomID);
+    const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(false);
+    await knobs.cutLine();
+    await until(() => socketIOManager.isLoginned).toBe(false);
+    const ids = await benWritesLines(count);
+    await knobs.restoreLine();
+    await until(() => socketIOManager.isLoginned).toBe(true);
+    await until(() => [chat.get('unreadCount'), ids.every(rowOf)]).toEqual([count, true]);
+    ids.push(...(await benWritesLines(1)));
+    await until(() => chat.get('unreadCount')).toBe(count + 1);
 
-  hasFocus.mockReturnValue(true);
-  window.dispatchEvent(new Event('focus'));
-  await until(async () => (await readMarks()).slice(1)).toEqual([ids[2]]);
-});
+    hasFocus.mockReturnValue(true);
+    window.dispatchEvent(new Event('focus'));
+    await until(async () => (await readMarks()).slice(1)).toEqual([ids.at(-1)]);
+  },
+);
 
 describe('whoever has left a chat at its end', () => {
   let chat: ChatModel;
@@ -309,6 +314,25 @@ test('the mention button counts what she has not seen, follows a deletion, and l
     await until(() => isInSight(rowOf(id ?? '')) && rowOf(id ?? '').matches('.message-highlight')).toBe(true);
   }
   await until(() => part('.dialog-scroll-down-button--reference').hidden).toBe(true);
+});
+
+test('the mention button follows edits, also one during an outage', async () => {
+  const { knobs } = stage.server;
+  const ids = await benWritesLines(70, [50]);
+  const { chat } = await desk.open(roomID);
+  const count = () => chat.get('unreadMentionsCount');
+  const edit = (line: number, fields: object = { entities: [] }) =>
+    knobs.requestAs(desk.ben, `POST /message/update/${ids[line]}`, { message: encryptText('Anna'), ...fields });
+  await until(count).toBe(1);
+  await edit(60, mentioningAnna());
+  await until(count).toBe(2);
+  await edit(50);
+  await until(count).toBe(1);
+  await knobs.cutLine();
+  await until(() => socketIOManager.isLoginned).toBe(false);
+  await edit(60);
+  await knobs.restoreLine();
+  await until(count).toBe(0);
 });
 
 test('a mention above the message that a notice has led to keeps its button until she has seen it, or read on elsewhere', async () => {

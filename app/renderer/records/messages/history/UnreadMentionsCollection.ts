@@ -16,7 +16,7 @@ export class UnreadMentionsCollection extends OwningCollection<MessageModel> {
 
   override url = (): string => safePath`/message/${this.roomID}/unreadmentions`;
 
-  override parse(answer: unknown): object[] {
+  override parse(answer: unknown): Record<string, unknown>[] {
     return listOfAnswer(answer).filter(({ _id }) => _id);
   }
 
