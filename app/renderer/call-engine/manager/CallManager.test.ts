@@ -803,19 +803,24 @@ test('whoever does not agree to a recording leaves, whoever does nothing stays',
   expect([told.at(-1), conference.get('active')]).toEqual(['exit', false]);
 });
 
-test('the notice of a recording waits for whoever is at another window', async () => {
+test.each<[string, (isAway: boolean) => unknown]>([
+  ['at another window', (isAway) => vi.spyOn(document, 'hasFocus').mockReturnValue(!isAway)],
+  ['in a service', (isAway) => document.getElementById('main-modal')?.toggleAttribute('hidden', isAway)],
+])('the notice of a recording waits for whoever is %s', async (_name, setAway) => {
   await stage.joinGroupCall(1);
-  const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(false);
+  setAway(true);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
   callManager.showConferenceRecordingModal();
-  const notice = page.getByText('Current call is being recorded');
+  const notice = () => document.querySelector('#main-modal')?.textContent;
   vi.advanceTimersByTime(60_000);
-  expect(notice.query()).not.toBeNull();
-  hasFocus.mockReturnValue(true);
-  window.dispatchEvent(new Event('focus'));
-  vi.advanceTimersByTime(10_000);
-  expect(notice.query()).toBeNull();
+  expect(notice()).toContain('Current call is being recorded');
+  // Into a frame of the page it comes back without an event.
+  setAway(false);
+  vi.advanceTimersByTime(9_000);
+  expect(notice()).toContain('Current call is being recorded');
+  vi.advanceTimersByTime(2_000);
+  expect(notice()).toBe('');
 });
 
 test('a call whose room or session ends is over, in whatever state it is', async () => {

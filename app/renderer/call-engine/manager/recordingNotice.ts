@@ -4,19 +4,19 @@ import { conferenceRecordingTranslations } from '../recording/conferenceRecordin
 import { untilCallEnds } from './untilCallEnds';
 
 const NOTICE_MS = 10_000;
+const LOOK_AGAIN_MS = 500;
 
-/** A call goes on while the user works in other windows. The time begins when they are back. */
+/**
+ * A call goes on while the user works in another window or a service. The time begins when they are back, of which nothing
+ * tells when the focus returns into a shared document.
+ */
 const untilIgnored: Ending = (close) => {
-  let stop: (() => void) | undefined;
+  let stop: () => void;
   const begin = () => {
-    if (document.hasFocus()) stop ??= untilTime(NOTICE_MS)(close);
+    stop = attention.seesDialogs ? untilTime(NOTICE_MS)(close) : untilTime(LOOK_AGAIN_MS)(begin);
   };
-  attention.events.on('change', begin);
   begin();
-  return () => {
-    attention.events.off('change', begin);
-    stop?.();
-  };
+  return () => stop();
 };
 
 /** Says that the call is recorded. Whoever sees it and does nothing for ten seconds stays, and has consented. */
