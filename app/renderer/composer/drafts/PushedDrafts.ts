@@ -12,13 +12,15 @@ export class PushedDrafts {
   readonly past = new Set<string>();
   /** Those of them that the server can hold now. */
   held: ReadonlySet<string>;
-  /** When that was last heard, by its clock. */
-  toldAt = serverTime.now();
   /** Not handed back yet, oldest first. */
   private unanswered: string[] = [];
   private answerTimer?: number;
 
-  constructor(gists: string[]) {
+  constructor(
+    gists: string[],
+    /** When that was last heard, by the server's clock. */
+    public toldAt = 0,
+  ) {
     this.held = new Set(gists);
     for (const gist of gists) this.past.add(gist);
   }

@@ -36,6 +36,9 @@ const gistOfMessage = ({ message, repliedMessageId }: MessageAttributes) =>
 const isLeaving = ({ isSending, isFileUploading, senderType }: MessageAttributes) =>
   Boolean(isSending && !isFileUploading) && senderType !== MESSAGE_SENDER_TYPE.FORWARD;
 
+/** By then another device has been heard, also on a slow line. */
+const GIVE_BACK_MS = 3000;
+
 const messageIdsOf = (draft: Draft | null): Draft => pick(draft ?? {}, 'repliedMessageId', 'forwardMessageId');
 
 const hasMessages = (draft: Draft | null) => !isEmpty(draft?.repliedMessage) || !isEmpty(draft?.forwardMessage);
@@ -73,6 +76,8 @@ export class RoomDraft {
   private pushTimer?: number;
   /** The server is about to tell of the draft's end. */
   private endTimer?: number;
+  /** It has ended the draft for a photo from another device, and is about to be given the words again. */
+  private giveBackTimer?: number;
   /** There while typed text waits to be kept; the page's reload waits with it. */
   private stopKeeping?: () => void;
 
@@ -87,12 +92,12 @@ export class RoomDraft {
     this.known = kept || unsent.includes(gistOf(told)) ? null : told;
     this.written = kept ? keptDraft(kept, told) : this.known;
     if (kept && !hasMessages(this.written)) this.messageIds = messageIdsOf(this.written);
-    this.pushed = new PushedDrafts([...(kept?.gists ?? [gistOf(told)]), ...unsent]);
+    this.pushed = new PushedDrafts([...(kept?.gists ?? [gistOf(told)]), ...unsent], chat.get('lastUpdate'));
   }
 
   /** Nothing is under way with which the server's word would have to be compared. */
   get isSettled(): boolean {
-    if (this.field || this.isReturning || this.pushTimer !== undefined) return false;
+    if (this.field || this.isReturning || this.pushTimer !== undefined || this.isGivingBack) return false;
     return this.pushed.phase === 'answered' && unsentMessages.inRoom(this.roomID).length === 0;
   }
 
@@ -154,7 +159,7 @@ export class RoomDraft {
   }
 
   /** `isInDoubt`: the server may lack the draft that it was given, so an equal one is pushed too. */
-  updateDraft(isInDoubt = false): void {
+  updateDraft(isInDoubt = this.isGivingBack): void {
     this.stopTimers();
     if (currentOwner() !== this.owner) return;
     if (this.isReturning) {
@@ -249,7 +254,29 @@ export class RoomDraft {
     queueMicrotask(() => this.updateDraft());
   }
 
+  /**
+   * A message from another of the user's devices. Words that it does not hold have not left with it, though the server ends
+   * the draft. They are given back after a pause: that device may write on or send them, and a third one hold newer words.
+   */
+  handleForeignMessage(isWordless: boolean): void {
+    const { isGivingBack } = this;
+    if (!isWordless) {
+      this.stopGivingBack();
+      // The server has no draft left to end, and tells of none.
+      if (isGivingBack) this.handleServerDraft(null);
+    } else if (this.pushTimer !== undefined) {
+      // What is being written here is newer than all.
+      this.handleMessage();
+    } else if (textOf(this.read())) {
+      this.stopGivingBack();
+      this.giveBackTimer = window.setTimeout(() => this.updateDraft(), GIVE_BACK_MS);
+      this.keep();
+    }
+  }
+
   handleServerDraft(told: Draft | null): void {
+    if (!told && this.isGivingBack) return;
+    this.stopGivingBack();
     // Of what the server says after an outage, the first word counts, unless it only ends the draft for a message of ours.
     if (this.isReturning && (told || !this.isRemovalDue)) this.handleReturn(told);
     this.takeMessages(told);
@@ -294,6 +321,15 @@ export class RoomDraft {
     this.known = told;
     if (decision === 'show') this.show(told);
     this.updateDraft();
+  }
+
+  private get isGivingBack(): boolean {
+    return this.giveBackTimer !== undefined;
+  }
+
+  private stopGivingBack(): void {
+    clearTimeout(this.giveBackTimer);
+    this.giveBackTimer = undefined;
   }
 
   private decide(told: Draft | null, source: DraftFacts['source']): DraftDecision {
@@ -418,6 +454,7 @@ export class RoomDraft {
   stopTimers(): void {
     clearTimeout(this.pushTimer);
     clearTimeout(this.endTimer);
+    this.stopGivingBack();
     this.pushTimer = undefined;
     this.stopKeeping?.();
   }

@@ -193,10 +193,10 @@ test.each([
   expect([field().textContent, stage.group.get('draftMessage')?.message, kept()]).toEqual([shown, shown, undefined]);
 });
 
-const sendFromPhone = (roomID: string, message?: string) => {
+const sendFromPhone = (roomID: string, message?: string, type = 2) => {
   const file = { file: { name: 'webdav/files/a', originalName: 'Part.jpg', mimeType: 'image/jpeg', size: 2048 } };
-  const photo = { roomID, localID: '_ phone', type: 2, file, message };
-  return stage.server.knobs.emitAs(stage.server.accounts[0].id, 'sendMessage', photo);
+  const sent = { roomID, localID: `_ phone ${type}`, type, message, ...(type === 2 && { file }) };
+  return stage.server.knobs.emitAs(stage.server.accounts[0].id, 'sendMessage', sent);
 };
 
 test.each([
@@ -227,7 +227,10 @@ test('nor does it when the page loads anew as soon as the line is back', async (
   await expect.poll(draftOnServer).toBe('The broken part');
 });
 
-test('a photo that is sent from a phone takes no words along in a chat that has not been opened since the start', async () => {
+test.each([
+  ['with the line up', false],
+  ['while the line is down here', true],
+])('nor does it in a chat that has not been opened since the start, %s', async (_name, isLineDown) => {
   const { direct, server } = stage;
   const room = direct.roomID ?? '';
   chats.reply(APP_EVENTS.IS_CHAT_DOWNLOADED, () => (id: string) => (id === room ? direct : null));
@@ -235,11 +238,35 @@ test('a photo that is sent from a phone takes no words along in a chat that has 
   const draftMessage = { message: 'The broken part' };
   await server.knobs.emitAs(server.accounts[0].id, 'draft', { roomID: room, draftMessage });
   await stage.settle();
+  if (isLineDown) goOffline();
   await sendFromPhone(room);
-  await expect.poll(() => direct.get('lastMessage')?.type).toBe(2);
+  if (isLineDown) await returnOnline();
+  else await expect.poll(() => direct.get('lastMessage')?.type).toBe(2);
+  await push();
   await expect.poll(() => draftOnServer(room)).toBe('The broken part');
   stage.open(direct);
   expect(field().textContent).toBe('The broken part');
+});
+
+test('nor does it when the server cannot say what has been sent meanwhile', async () => {
+  await typeAndPush('The broken part');
+  goOffline();
+  await sendFromPhone(roomID());
+  await stage.server.knobs.answerWith({ path: '/message/search', status: 502 });
+  await returnOnline();
+  await expect.poll(draftOnServer).toBe('The broken part');
+});
+
+test.each<[string, () => Promise<unknown>, string | undefined]>([
+  ['sent as a text', () => sendFromPhone(roomID(), encryptText('The broken part'), 1), undefined],
+  ['written on', () => draftElsewhere({ message: 'The broken part is the gear' }), 'The broken part is the gear'],
+])('words that are %s elsewhere right behind such a photo are not given back', async (_name, goOn, left) => {
+  await typeAndPush('The broken part');
+  await sendFromPhone(roomID());
+  await goOn();
+  await stage.settle();
+  await push();
+  expect([field().textContent, await draftOnServer()]).toEqual([left ?? '', left]);
 });
 
 test('a message that leaves this page later does not take the draft out of the field', async () => {

@@ -1,3 +1,4 @@
+import { isAxiosError } from 'axios';
 import { compact, once } from 'underscore';
 import { loggable } from '../../connection/logging';
 import { asRecord, loginUserManager } from '../../connection/session';
@@ -17,6 +18,7 @@ import { dropDeliveredIn, unsentMessages } from '../../message-actions';
 import {
   ChatModel,
   type DraftNotice,
+  draftedChats,
   findListedChat,
   getChatModelById,
   isWordless,
@@ -89,14 +91,18 @@ function handleLocalMessage(message: MessageRecord, { isSentNow = true } = {}): 
   });
 }
 
+/** A chat that has not been opened since the start. A kept text is compared anyway. */
+function takeUp(chat: ChatModel | null): void {
+  const roomID = chat?.roomID ?? '';
+  if (chat && !find(roomID) && !keptTexts.get(roomID)) roomDrafts.of(chat);
+}
+
 /** The server also ends the draft for a photo from the user's phone. */
 function handleArrival(message: MessageRecord): void {
   const { userID, roomID = '' } = message;
-  if (userID !== loginUserManager.getUserId() || isWrittenHere(message) || !isWordless(message)) return;
-  // Its chat may not have been opened since the start. A kept text is compared anyway.
-  const chat = find(roomID) || keptTexts.get(roomID) ? null : findListedChat(roomID);
-  if (chat) roomDrafts.of(chat);
-  handleMessage(message);
+  if (userID !== loginUserManager.getUserId() || isWrittenHere(message) || !usesUpDraft(message)) return;
+  if (isWordless(message)) takeUp(findListedChat(roomID));
+  find(roomID)?.handleForeignMessage(isWordless(message));
 }
 
 function handleDeletion({ roomID = '' }: { roomID?: string } = {}): void {
@@ -159,10 +165,13 @@ async function dropDoubted(roomID: string): Promise<void> {
 /** The server ends a draft also for a photo that its writer has sent from a phone while the line was down here. */
 async function isEndedByFile(roomID: string, since: number): Promise<boolean> {
   const params = { roomID, senderId: loginUserManager.getUserId(), minDate: since, size: 100 };
-  // An older server has no such search.
-  const answer = await messageApi.searchQuery({ params }).catch(() => undefined);
-  const sent = answer?.data.list.filter(usesUpDraft) ?? [];
-  return sent.length > 0 && sent.every(isWordless);
+  try {
+    const sent = (await messageApi.searchQuery({ params })).data.list.filter(usesUpDraft);
+    return sent.length > 0 && sent.every(isWordless);
+  } catch (error) {
+    // An older server has no such search. One that fails just now must not cost the words.
+    return isAxiosError(error) && Number(error.response?.status) >= 500;
+  }
 }
 
 async function compareAfterOutage(roomID: string): Promise<void> {
@@ -202,7 +211,11 @@ async function compareAfterOutage(roomID: string): Promise<void> {
   }
 }
 
-const unsettledRooms = () => [...byRoom].filter(([, draft]) => draft.mayDiffer).map(([roomID]) => roomID);
+/** The list still knows what their drafts were before the outage. */
+function unsettledRooms(): string[] {
+  for (const chat of draftedChats()) takeUp(chat);
+  return [...byRoom].filter(([, draft]) => draft.mayDiffer).map(([roomID]) => roomID);
+}
 
 /** The page is about to load anew, and would know no more what stood in its fields. */
 async function compareBeforeReload(): Promise<void> {

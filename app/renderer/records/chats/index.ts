@@ -5,7 +5,7 @@ export { ActiveChatStore } from './current/ActiveChatStore';
 export { closeRoom } from './current/closeRoom';
 export { currentChatService } from './current/currentChatService';
 export { ACCESS_CHANGES, untilChatCloses, untilChatGoes, untilDemotion, untilMessagesGo } from './current/endings';
-export { findListedChat, getChatModelById } from './current/getChatModelById';
+export { draftedChats, findListedChat, getChatModelById } from './current/getChatModelById';
 export { openChatWithUser } from './current/openChatWithUser';
 export {
   isCallAboveChat,

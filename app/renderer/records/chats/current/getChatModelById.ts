@@ -1,4 +1,6 @@
+import { isEmpty } from 'underscore';
 import { APP_EVENTS, channel } from '../../../core/bus';
+import { livingChats } from '../record/BaseChatModel';
 import { ChatModel } from '../record/ChatModel';
 
 interface ChatQuestion {
@@ -16,6 +18,13 @@ export function findListedChat(roomID: string): ChatModel | null {
     // A list that is being taken down can't answer; the server can.
     return null;
   }
+}
+
+/** Those of which this page knows a draft, be they open or not. */
+export function draftedChats(): ChatModel[] {
+  return livingChats.byRoom
+    .all()
+    .filter((chat): chat is ChatModel => chat instanceof ChatModel && !isEmpty(chat.get('draftMessage')));
 }
 
 export function getChatModelById({ roomID, success, error }: ChatQuestion): void {
