@@ -3,9 +3,11 @@ import { isField, takeFocus } from '../../components/focus';
 import { BaseView, claimKey } from '../../components/view';
 import { callPhoneNumber } from '../../contacts';
 import { appStateManager } from '../../core/app-state';
+import { channel } from '../../core/bus';
 import { SEARCH_TYPE } from '../../core/consts';
 import { type DictionaryKey, localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
+import { CLIENT_MESSAGE } from '../../notifications';
 import { getCallManager } from '../../records/calls';
 import { GlobalSearchModel, openChatWithUser } from '../../records/chats';
 import type { UserFields } from '../../records/users';
@@ -44,6 +46,8 @@ export class PhoneDialerView extends BaseView<undefined> {
     const conferences = getCallManager().conferenceCollection;
     // The call manager may count itself free only after its conference has told of the end.
     this.listenTo(conferences, CALL_EVENTS, () => queueMicrotask(() => this.update()));
+    // What is typed next answers the notification, also while no field can take it.
+    this.listenTo(channel('sw-channel'), CLIENT_MESSAGE, () => this.closePhoneDialer());
   }
 
   render(): this {

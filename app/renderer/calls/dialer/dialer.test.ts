@@ -2,6 +2,7 @@ import { page, userEvent } from '@vitest/browser/context';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel } from '../../core/bus';
+import { CLIENT_ACTION, CLIENT_MESSAGE } from '../../notifications';
 import type { ChatModel } from '../../records/chats';
 import { recordCalls, stageWithServerEachTest } from '../../testing';
 import { PhoneDialerView } from './PhoneDialerView';
@@ -59,6 +60,14 @@ test('an Enter in another field calls nobody', async () => {
   await field.click();
   await userEvent.keyboard('{Enter}');
   expect(calls.asked).toMatchObject([{ targetID: '102' }]);
+});
+
+test('nor does one behind a click on a notification, also where nothing can be written', async () => {
+  const calls = await openDialer();
+  await field.fill('102');
+  channel('sw-channel').trigger(CLIENT_MESSAGE, { action: CLIENT_ACTION.CHAT_OPEN });
+  await userEvent.keyboard('Yes{Enter}');
+  expect(calls.asked).toEqual([]);
 });
 
 test('a short press of 0 stays one on a busy page, which hears late of its end', async () => {
