@@ -3,7 +3,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { offlineManager } from '../../connection/offline';
 import { asRecord, loginUserManager } from '../../connection/session';
 import { socketIOManager } from '../../connection/socket';
-import { APP_EVENTS, eventBus } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { encryptText } from '../../core/cipher';
 import { connectivityChecker } from '../../core/connectivity';
 import { localStorageManager } from '../../core/storage';
@@ -235,6 +235,8 @@ test.each([
   const room = direct.roomID ?? '';
   chats.reply(APP_EVENTS.IS_CHAT_DOWNLOADED, () => (id: string) => (id === room ? direct : null));
   onTestFinished(() => chats.stopReplying(APP_EVENTS.IS_CHAT_DOWNLOADED));
+  // The session's first connection.
+  channel('socket-channel').trigger(APP_EVENTS.SOCKET_CONNECT);
   const draftMessage = { message: 'The broken part' };
   await server.knobs.emitAs(server.accounts[0].id, 'draft', { roomID: room, draftMessage });
   await stage.settle();

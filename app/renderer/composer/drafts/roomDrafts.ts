@@ -211,21 +211,25 @@ async function compareAfterOutage(roomID: string): Promise<void> {
   }
 }
 
+const unsettledRooms = () => [...byRoom].filter(([, draft]) => draft.mayDiffer).map(([roomID]) => roomID);
+
 /** The list still knows what their drafts were before the outage. */
-function unsettledRooms(): string[] {
+function takeUpListed(): void {
   for (const chat of draftedChats()) takeUp(chat);
-  return [...byRoom].filter(([, draft]) => draft.mayDiffer).map(([roomID]) => roomID);
 }
 
 /** The page is about to load anew, and would know no more what stood in its fields. */
 async function compareBeforeReload(): Promise<void> {
   const letReload = pageReload.hold();
+  takeUpListed();
   await Promise.all(unsettledRooms().map(compareAfterOutage));
   letReload();
 }
 
 function compareAll(): void {
   const ofMessages = roomsOfMessages();
+  // At the session's first connection the list has only just been read.
+  if (doubted) takeUpListed();
   doubted ??= new Set(ofMessages);
   for (const roomID of new Set([...takeWaiting(), ...ofMessages, ...unsettledRooms()]))
     void compareBeforeMessages(roomID);
