@@ -38,7 +38,8 @@ export class ViewModes {
 
   handleToggleFullVideo(event?: JQuery.TriggeredEvent | null, isForced = false): void {
     const { state } = this.callWindow;
-    if (!isForced && event && !isInside(event, '.conference-window__current-participant')) return;
+    const isInPicture = event && isInside(event, '.conference-window__current-participant');
+    if (!isForced && event && (!isInPicture || this.callWindow.isSteering)) return;
     if (!state.get('isFullVideo')) this.callWindow.screens.removeMenu();
     // Elsewhere there is no room for it.
     if (state.get('fullScreen')) state.set({ isFullVideo: !state.get('isFullVideo') });
@@ -58,8 +59,9 @@ export class ViewModes {
   }
 
   handleEscapeKeyPressed(): void {
-    const { state } = this.callWindow;
-    if (!state.get('isFullVideo')) return;
+    const { state, isSteering } = this.callWindow;
+    if (isSteering) this.escape?.renew();
+    if (isSteering || !state.get('isFullVideo')) return;
     state.set({ isFullVideo: false });
     this.callWindow.screens.removeMenu();
   }

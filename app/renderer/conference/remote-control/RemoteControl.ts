@@ -99,13 +99,15 @@ export class RemoteControl {
     hostIpc.send(RemoteControlEvent.StopShared);
   }
 
+  /** What is done in the picture is meant for the peer. */
+  get isSteering(): boolean {
+    return this.isRunning && this.isPeerInSight && Boolean(this.callWindow.state.get('isFullVideo'));
+  }
+
   /** Also when another picture is shown, or something else in its place. */
   handleToggleVideoBorder(): void {
-    const { callWindow, isPeerInSight } = this;
-    const isRunning = this.isWith(MASTER) && Boolean(this.getRemoteControlState().isRunning);
-    const isSteered = isRunning && isPeerInSight && Boolean(callWindow.state.get('isFullVideo'));
-    callWindow.toggleVideoBorder(isSteered);
-    if (!isSteered) this.pause();
+    this.callWindow.toggleVideoBorder(this.isSteering);
+    if (!this.isSteering) this.pause();
     this.onToolsVisibilityStateChange();
   }
 
@@ -117,7 +119,7 @@ export class RemoteControl {
 
   /** What is clicked and typed beside the peer's screen, or in a dialog over it, is not meant for the peer. */
   private pause(): void {
-    if (this.isWith(MASTER) && this.getRemoteControlState().isRunning) hostIpc.send(RemoteControlEvent.Pause);
+    if (this.isRunning) hostIpc.send(RemoteControlEvent.Pause);
   }
 
   /**
@@ -145,6 +147,10 @@ export class RemoteControl {
     if (!this.isWith(MASTER, REQUEST_SENT)) return;
     const { left, top } = this.callWindow.el.getBoundingClientRect();
     hostIpc.send('controlledScreenPlace', { left, top });
+  }
+
+  private get isRunning(): boolean {
+    return this.isWith(MASTER) && Boolean(this.getRemoteControlState().isRunning);
   }
 
   private get isPeerInSight(): boolean {

@@ -58,6 +58,8 @@ export interface CallWindow extends Pick<Backbone.View, 'listenTo'> {
   handleToggleVideoBorder(): void;
   toggleVideoBorder(isHighlighted: boolean): void;
   handleCover(isCovered: boolean): void;
+  /** A double click, a right click and Escape are then meant for the peer's computer alone. */
+  readonly isSteering: boolean;
   /** Emptied by somebody else, its container has taken the window's handlers away. */
   reviveAfterEmptying(): void;
 }

@@ -665,7 +665,7 @@ test.each<[string, () => void]>([
   ['a service', () => superAppStore.getState().setActiveService({ name: 'Mail', url: '' })],
   ['a document', () => void state().set({ stageDocument: 'plan' })],
   ['the notice of a recording', () => callManager.showConferenceRecordingModal()],
-  ['a menu', () => view().$('.conference-window__current-participant').trigger('contextmenu')],
+  ['a menu', () => view().$('.conference-window__current-participant .js-drop-down-menu').trigger('click')],
 ])('the steering of a screen pauses when %s comes over it', async (_name, cover) => {
   onTestFinished(() => superAppStore.getState().setActiveDefaultService());
   const conference = await stage.joinGroupCall(1, { sharesScreen: true });
@@ -674,7 +674,10 @@ test.each<[string, () => void]>([
   await press('Close');
   view().$('#video').trigger('click');
   stage.host.emit('remote-control-client-service-event-state-changed', true);
-  expect(stage.host.sentOn('remote-control-pause')).toEqual([]);
+  // What is done in the picture is meant for the peer's computer alone.
+  for (const act of ['contextmenu', 'dblclick']) view().$('.conference-window__current-participant').trigger(act);
+  await userEvent.keyboard('{Escape}{Escape}');
+  expect([state().get('isFullVideo'), stage.host.sentOn('remote-control-pause')]).toEqual([true, []]);
   cover();
   await eventually(() => stage.host.sentOn('remote-control-pause').length).toBeGreaterThan(0);
   // No click begins it again, neither there nor beside it, where it hides the tools.

@@ -239,6 +239,10 @@ export class ConferenceView
     this.call?.remoteControl.handleToggleVideoBorder();
   }
 
+  get isSteering(): boolean {
+    return Boolean(this.call?.remoteControl.isSteering);
+  }
+
   handleCover(isCovered: boolean): void {
     this.call?.remoteControl.handleCover(isCovered);
   }
@@ -286,7 +290,7 @@ export class ConferenceView
   dropMenuOpen(event: JQuery.TriggeredEvent): void {
     event.preventDefault();
     const member = this.selectedMember;
-    if (!this.state.get('isFullVideo') || !member) return;
+    if (!this.state.get('isFullVideo') || !member || (event.type === 'contextmenu' && this.isSteering)) return;
     this.screens.renderContextMenu(event, member);
     if (!this.state.get('isToolsVisible')) this.modes.toggleConferenceTools();
   }
