@@ -334,8 +334,10 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     const isOwn = message.direction !== MESSAGE_DIRECTION.INCOMING;
     const isNews = this.live.note(message);
     const hasPlace = this.pager.takesLiveMessages;
-    const isSeen = attention.isReading;
-    const isReadAtOnce = hasPlace && this.position.isAtBottom && !this.jumps.isLeaving && isSeen;
+    const { isPageInSight, isReading } = attention;
+    // Beside another window the chat goes on to the newest message, even when it does not count as read.
+    const isFollowed = hasPlace && this.position.isAtBottom && !this.jumps.isLeaving && isPageInSight;
+    const isReadAtOnce = isFollowed && isReading;
 
     // The dispatcher counts for a chat that is not marked as open.
     if (isNews && !isOwn && !isReadAtOnce && chatModel.get('isActive')) {
@@ -350,22 +352,22 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     // The user's own copy waits neither for the first page, nor until an outage has been made up for.
     const isAhead = isNews && !hasPlace && isLocalCopy(message) && (!this.pager.hasStarted || this.pager.endsAtNewest);
     const getsRow = hasPlace || isAhead || this.live.hasCopy(message);
-    if (hasPlace && this.position.isAtBottom && !isSeen) this.wayBack.note();
+    if (hasPlace && this.position.isAtBottom && !isPageInSight) this.wayBack.note();
     if (getsRow) this.live.add(message);
     // Also when it has a row: the page that is on its way may replace the history, and be older than the message.
     // A page that has failed may be on its way again, unasked.
     if (collection.isFetching || this.pager.isStalled) this.live.queue(message);
 
     // An echo may move its row: to the next day, or behind what an outage had kept back.
-    if (isAhead || ((isNews || isOwn) && isReadAtOnce)) {
+    if (isAhead || ((isNews || isOwn) && isFollowed)) {
       this.wayBack.forget();
-      if (!isOwn) this.readMarks.sendReadMessage(message);
+      if (!isOwn && isReading) this.readMarks.sendReadMessage(message);
       this.position.followNewest();
     } else if (getsRow) {
       this.position.redraw();
     }
     // Not for what they have sent from another device: here they are reading something else.
-    if (isNews && isLocalCopy(message) && !isReadAtOnce) void this.scrollToBottom();
+    if (isNews && isLocalCopy(message) && !isFollowed) void this.scrollToBottom();
   }
 
   private handleUpdate(record: MessageAttributes): void {

@@ -240,6 +240,8 @@ test.each([0, 2])(
     await until(() => [chat.get('unreadCount'), ids.every(rowOf)]).toEqual([count, true]);
     ids.push(...(await benWritesLines(1)));
     await until(() => chat.get('unreadCount')).toBe(count + 1);
+    // Whoever watches the chat beside their work sees it go on.
+    if (count === 0) await until(() => isInSight(rowOf(ids.at(-1) ?? ''))).toBe(true);
 
     hasFocus.mockReturnValue(true);
     window.dispatchEvent(new Event('focus'));
