@@ -78,6 +78,8 @@ export class RoomDraft {
   private endTimer?: number;
   /** It has ended the draft for a photo from another device, and is about to be given the words again. */
   private giveBackTimer?: number;
+  /** It has told of that end. Another one is the user's. */
+  private isEndHeard = false;
   /** There while typed text waits to be kept; the page's reload waits with it. */
   private stopKeeping?: () => void;
 
@@ -147,7 +149,7 @@ export class RoomDraft {
       field.show(isOurs ? this.written : told);
       this.apply(decision, told);
     }
-    this.restoreKept();
+    if (!this.isGivingBack) this.restoreKept();
   }
 
   /** The chat is left. Another composer may have taken over by then. */
@@ -183,6 +185,10 @@ export class RoomDraft {
   }
 
   pushLater(): void {
+    if (this.isGivingBack) {
+      this.stopGivingBack();
+      this.isRemovalDue = true;
+    }
     clearTimeout(this.pushTimer);
     this.pushTimer = window.setTimeout(() => this.updateDraft(this.pushed.phase !== 'answered'), DRAFT_TIMEOUT_MS);
     if (this.stopKeeping) return;
@@ -268,14 +274,17 @@ export class RoomDraft {
       // What is being written here is newer than all.
       this.handleMessage();
     } else if (textOf(this.read())) {
-      this.stopGivingBack();
-      this.giveBackTimer = window.setTimeout(() => this.updateDraft(), GIVE_BACK_MS);
+      clearTimeout(this.giveBackTimer);
+      this.giveBackTimer = window.setTimeout(() => this.giveBack(), GIVE_BACK_MS);
       this.keep();
     }
   }
 
   handleServerDraft(told: Draft | null): void {
-    if (!told && this.isGivingBack) return;
+    if (!told && this.isGivingBack && !this.isEndHeard) {
+      this.isEndHeard = true;
+      return;
+    }
     this.stopGivingBack();
     // Of what the server says after an outage, the first word counts, unless it only ends the draft for a message of ours.
     if (this.isReturning && (told || !this.isRemovalDue)) this.handleReturn(told);
@@ -327,9 +336,16 @@ export class RoomDraft {
     return this.giveBackTimer !== undefined;
   }
 
+  /** Without a line, what has been sent elsewhere is asked for first when it is back. */
+  private giveBack(): void {
+    if (socketIOManager.isLoginned) this.updateDraft();
+    else this.stopGivingBack();
+  }
+
   private stopGivingBack(): void {
     clearTimeout(this.giveBackTimer);
     this.giveBackTimer = undefined;
+    this.isEndHeard = false;
   }
 
   private decide(told: Draft | null, source: DraftFacts['source']): DraftDecision {

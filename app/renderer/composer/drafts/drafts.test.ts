@@ -262,6 +262,14 @@ test('nor does it when the server cannot say what has been sent meanwhile', asyn
 test.each<[string, () => Promise<unknown>, string | undefined]>([
   ['sent as a text', () => sendFromPhone(roomID(), encryptText('The broken part'), 1), undefined],
   ['written on', () => draftElsewhere({ message: 'The broken part is the gear' }), 'The broken part is the gear'],
+  [
+    'removed',
+    async () => {
+      await stage.settle();
+      await draftElsewhere(null);
+    },
+    undefined,
+  ],
 ])('words that are %s elsewhere right behind such a photo are not given back', async (_name, goOn, left) => {
   await typeAndPush('The broken part');
   await sendFromPhone(roomID());
@@ -269,6 +277,17 @@ test.each<[string, () => Promise<unknown>, string | undefined]>([
   await stage.settle();
   await push();
   expect([field().textContent, await draftOnServer()]).toEqual([left ?? '', left]);
+});
+
+test('what is typed right behind such a photo outlives the words that another computer gives back', async () => {
+  await typeAndPush('The broken part');
+  await sendFromPhone(roomID());
+  await stage.settle();
+  await keys(' is it');
+  stage.passSeconds(3);
+  await draftElsewhere({ message: 'The broken part' });
+  await push();
+  expect([field().textContent, await draftOnServer()]).toEqual(['The broken part is it', 'The broken part is it']);
 });
 
 test('a message that leaves this page later does not take the draft out of the field', async () => {

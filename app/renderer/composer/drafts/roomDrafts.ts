@@ -1,6 +1,7 @@
 import { isAxiosError } from 'axios';
-import { compact, once } from 'underscore';
+import { compact, isEmpty, once } from 'underscore';
 import { loggable } from '../../connection/logging';
+import { webApiHolder } from '../../connection/rest';
 import { asRecord, loginUserManager } from '../../connection/session';
 import {
   type ClientEvent,
@@ -16,16 +17,19 @@ import { CHAT_TYPES } from '../../core/consts';
 import { log } from '../../core/logging';
 import { dropDeliveredIn, unsentMessages } from '../../message-actions';
 import {
+  type ChatAttributes,
   ChatModel,
+  chatPagePath,
   type DraftNotice,
   draftedChats,
   findListedChat,
   getChatModelById,
   isWordless,
   isWrittenHere,
+  roomIDOf,
   usesUpDraft,
 } from '../../records/chats';
-import { route } from '../../records/living';
+import { listOfAnswer, route } from '../../records/living';
 import { type MessageRecord, messageApi } from '../../records/messages';
 import { gistOf } from './decideDraft';
 import { hiddenSenders, keptTexts } from './keptTexts';
@@ -91,17 +95,13 @@ function handleLocalMessage(message: MessageRecord, { isSentNow = true } = {}): 
   });
 }
 
-/** A chat that has not been opened since the start. A kept text is compared anyway. */
-function takeUp(chat: ChatModel | null): void {
-  const roomID = chat?.roomID ?? '';
-  if (chat && !find(roomID) && !keptTexts.get(roomID)) roomDrafts.of(chat);
-}
-
 /** The server also ends the draft for a photo from the user's phone. */
 function handleArrival(message: MessageRecord): void {
   const { userID, roomID = '' } = message;
   if (userID !== loginUserManager.getUserId() || isWrittenHere(message) || !usesUpDraft(message)) return;
-  if (isWordless(message)) takeUp(findListedChat(roomID));
+  // Its chat may not have been opened since the start. A kept text is compared anyway.
+  const chat = isWordless(message) && !find(roomID) && !keptTexts.get(roomID) && findListedChat(roomID);
+  if (chat) roomDrafts.of(chat);
   find(roomID)?.handleForeignMessage(isWordless(message));
 }
 
@@ -213,15 +213,35 @@ async function compareAfterOutage(roomID: string): Promise<void> {
 
 const unsettledRooms = () => [...byRoom].filter(([, draft]) => draft.mayDiffer).map(([roomID]) => roomID);
 
-/** The list still knows what their drafts were before the outage. */
-function takeUpListed(): void {
-  for (const chat of draftedChats()) takeUp(chat);
+/**
+ * Of chats that have not been opened since the start, the list still knows what their drafts were before the outage. What has
+ * ended one has brought its chat to the top of the server's list. Answers their rooms.
+ */
+async function takeUpEnded(): Promise<string[]> {
+  const isUnknown = ({ roomID }: ChatModel) => !find(roomID) && !keptTexts.get(roomID ?? '');
+  // At once: the list is about to be read anew.
+  const drafts = new Map(
+    draftedChats()
+      .filter(isUnknown)
+      .map((chat) => [chat.roomID ?? '', new RoomDraft(chat)]),
+  );
+  if (drafts.size === 0) return [];
+  try {
+    const entries: ChatAttributes[] = listOfAnswer(await webApiHolder.requireClient().get(chatPagePath(1)));
+    const ended = entries.filter(({ draftMessage }) => isEmpty(draftMessage)).map((entry) => roomIDOf(entry) ?? '');
+    const rooms = ended.filter((roomID) => drafts.has(roomID) && !find(roomID));
+    for (const roomID of rooms) byRoom.set(roomID, drafts.get(roomID) as RoomDraft);
+    return rooms;
+  } catch (error) {
+    log.error('The drafts of the chat list could not be compared:', loggable(error));
+    return [];
+  }
 }
 
 /** The page is about to load anew, and would know no more what stood in its fields. */
 async function compareBeforeReload(): Promise<void> {
   const letReload = pageReload.hold();
-  takeUpListed();
+  await takeUpEnded();
   await Promise.all(unsettledRooms().map(compareAfterOutage));
   letReload();
 }
@@ -229,7 +249,7 @@ async function compareBeforeReload(): Promise<void> {
 function compareAll(): void {
   const ofMessages = roomsOfMessages();
   // At the session's first connection the list has only just been read.
-  if (doubted) takeUpListed();
+  if (doubted) void takeUpEnded().then((rooms) => rooms.forEach(compareAfterOutage));
   doubted ??= new Set(ofMessages);
   for (const roomID of new Set([...takeWaiting(), ...ofMessages, ...unsettledRooms()]))
     void compareBeforeMessages(roomID);
