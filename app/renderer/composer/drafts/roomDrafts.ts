@@ -169,8 +169,8 @@ async function isEndedByFile(roomID: string, since: number): Promise<boolean> {
     const sent = (await messageApi.searchQuery({ params })).data.list.filter(usesUpDraft);
     return sent.length > 0 && sent.every(isWordless);
   } catch (error) {
-    // An older server has no such search. One that fails just now must not cost the words.
-    return isAxiosError(error) && Number(error.response?.status) >= 500;
+    // An older server has no such search. One that fails just now, or a line that does, must not cost the words.
+    return isAxiosError(error) && !(Number(error.response?.status) < 500);
   }
 }
 
