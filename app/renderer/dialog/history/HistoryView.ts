@@ -298,8 +298,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     const { position, pager, jumps } = this;
     const isLoaded = pager.hasStarted && this.chat.collection.length > 0;
     const { isAtBottom } = position;
-    const isSeen = attention.isReading;
-    if (!isAtBottom && (isSeen || wasScrolled)) this.wayBack.forget();
+    if (!isAtBottom && attention.isPageInSight) this.wayBack.forget();
     this.buttons.showWayDown(isLoaded && !(isAtBottom && pager.endsAtNewest && !pager.lacksNewest));
     if (wasScrolled) {
       pager.tryAgain();
@@ -312,7 +311,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     if (this.opening || jumps.isUnderWay) return;
 
     const rows = this.rowsInSight();
-    if (isSeen) {
+    if (attention.isReading) {
       this.readMarks.see(rows);
       this.mentions.see(rows);
     }

@@ -33,7 +33,7 @@ export class WayBack {
 
   /** Nothing while they look away, or when what they have missed may still have to be loaded. */
   take(isAllLoaded: boolean): Goal | undefined {
-    if (!this.seenUntil || !attention.isReading) return undefined;
+    if (!this.seenUntil || !attention.isPageInSight) return undefined;
     const { chatModel, collection } = this.chat;
     const readElsewhere = collection.findMessageById(chatModel.get('lastReadMessageId'))?.attributes;
     const seenUntil = Math.max(this.seenUntil, readElsewhere?.created ?? 0);

@@ -241,7 +241,7 @@ test.each([0, 2])(
     ids.push(...(await benWritesLines(1)));
     await until(() => chat.get('unreadCount')).toBe(count + 1);
     // Whoever watches the chat beside their work sees it go on.
-    if (count === 0) await until(() => isInSight(rowOf(ids.at(-1) ?? ''))).toBe(true);
+    await until(() => isInSight(rowOf(ids.at(-1) ?? ''))).toBe(true);
 
     hasFocus.mockReturnValue(true);
     window.dispatchEvent(new Event('focus'));
