@@ -250,13 +250,20 @@ test.each([
   expect(field().textContent).toBe('The broken part');
 });
 
-test('nor does it when the server cannot say what has been sent meanwhile', async () => {
+test.each([
+  ['cannot say what has been sent meanwhile: after a photo the words stay', 4, undefined, 'The broken part'],
+  ['fails once at saying it: what was sent as a text is gone', 1, 'The broken part', undefined],
+])('behind an outage the server %s', async (_name, times, text, left) => {
   await typeAndPush('The broken part');
   goOffline();
-  await sendFromPhone(roomID());
-  await stage.server.knobs.answerWith({ path: '/message/search', status: 502 });
+  await sendFromPhone(roomID(), text && encryptText(text), text ? 1 : 2);
+  await stage.server.knobs.answerWith({ path: '/message/search', status: 502, times });
   await returnOnline();
-  await expect.poll(draftOnServer).toBe('The broken part');
+  const found = async () => {
+    stage.passSeconds(10);
+    return [field().textContent, await draftOnServer()];
+  };
+  await expect.poll(found).toEqual([left ?? '', left]);
 });
 
 test.each<[string, () => Promise<unknown>, string | undefined]>([
