@@ -250,20 +250,13 @@ test.each([
   expect(field().textContent).toBe('The broken part');
 });
 
-test.each([
-  ['cannot say what has been sent meanwhile: after a photo the words stay', 4, undefined, 'The broken part'],
-  ['fails once at saying it: what was sent as a text is gone', 1, 'The broken part', undefined],
-])('behind an outage the server %s', async (_name, times, text, left) => {
+test('nor does it when the server cannot say what has been sent meanwhile', async () => {
   await typeAndPush('The broken part');
   goOffline();
-  await sendFromPhone(roomID(), text && encryptText(text), text ? 1 : 2);
-  await stage.server.knobs.answerWith({ path: '/message/search', status: 502, times });
+  await sendFromPhone(roomID());
+  await stage.server.knobs.answerWith({ path: '/message/search', status: 502 });
   await returnOnline();
-  const found = async () => {
-    stage.passSeconds(10);
-    return [field().textContent, await draftOnServer()];
-  };
-  await expect.poll(found).toEqual([left ?? '', left]);
+  await expect.poll(draftOnServer).toBe('The broken part');
 });
 
 test.each<[string, () => Promise<unknown>, string | undefined]>([

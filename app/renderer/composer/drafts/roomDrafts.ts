@@ -44,9 +44,6 @@ const COMPARE_AGAIN_MS = 10_000;
  */
 const READ_LIMIT_MS = 28_000;
 
-/** Before the next tries of a search at which the server or the line has failed. */
-const SEARCH_PAUSES_MS = [1000, 3000, 10_000];
-
 /**
  * A crash takes the last second from page storage. So what waits there at a start may have left: in these chats, until the
  * server has said so or not.
@@ -166,22 +163,14 @@ async function dropDoubted(roomID: string): Promise<void> {
 }
 
 /** The server ends a draft also for a photo that its writer has sent from a phone while the line was down here. */
-async function isEndedByFile(
-  roomID: string,
-  since: number,
-  [pauseMs, ...laterPauses] = SEARCH_PAUSES_MS,
-): Promise<boolean> {
+async function isEndedByFile(roomID: string, since: number): Promise<boolean> {
   const params = { roomID, senderId: loginUserManager.getUserId(), minDate: since, size: 100 };
   try {
     const sent = (await messageApi.searchQuery({ params })).data.list.filter(usesUpDraft);
     return sent.length > 0 && sent.every(isWordless);
   } catch (error) {
-    // An older server has no such search.
-    if (!isAxiosError(error) || Number(error.response?.status) < 500) return false;
-    // What keeps failing must not cost the words, even if they have been sent elsewhere.
-    if (!pauseMs) return true;
-    await new Promise((resolve) => setTimeout(resolve, pauseMs));
-    return isEndedByFile(roomID, since, laterPauses);
+    // An older server has no such search. One that fails just now, or a line that does, must not cost the words.
+    return isAxiosError(error) && !(Number(error.response?.status) < 500);
   }
 }
 
