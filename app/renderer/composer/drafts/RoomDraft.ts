@@ -80,6 +80,8 @@ export class RoomDraft {
   private giveBackTimer?: number;
   /** It has told of that end. Another one is the user's. */
   private isEndHeard = false;
+  /** The server held this until then. What has ended it is not known yet: perhaps it was sent or removed elsewhere. */
+  private doubted?: { gist: string; since: number };
   /** There while typed text waits to be kept; the page's reload waits with it. */
   private stopKeeping?: () => void;
 
@@ -119,7 +121,12 @@ export class RoomDraft {
 
   /** When the server was last known to hold what is written here. */
   get heldAt(): number | undefined {
-    return this.read() ? this.pushed.toldAt : undefined;
+    return this.read() ? (this.doubtedSince ?? this.pushed.toldAt) : undefined;
+  }
+
+  /** Nothing once the user has gone on here: then the words are meant to stand. */
+  get doubtedSince(): number | undefined {
+    return this.doubted?.gist === gistOf(this.read()) ? this.doubted?.since : undefined;
   }
 
   /** The chat's record may be replaced by another one while it is open. */
@@ -185,6 +192,7 @@ export class RoomDraft {
   }
 
   pushLater(): void {
+    this.doubted = undefined;
     if (this.isGivingBack) {
       this.stopGivingBack();
       this.isRemovalDue = true;
@@ -254,6 +262,7 @@ export class RoomDraft {
 
   /** A message leaves, perhaps because its upload has ended only now. What stands here leaves right behind it. */
   handleMessage(): void {
+    this.doubted = undefined;
     if (this.isRemovalDue) return;
     this.isRemovalDue = true;
     // By then, the field no longer holds the message's own text.
@@ -301,14 +310,29 @@ export class RoomDraft {
 
   /**
    * Nothing is pushed until the answer gets the draft that the server holds after an outage, and whether it has ended the
-   * former one for a message that cannot have been it.
+   * former one for a message that cannot have been it. If that is only a guess, `explainEnd` follows.
    */
-  awaitReturn(): (told: Draft | null | undefined, isForOther?: boolean) => void {
+  awaitReturn(): (told: Draft | null | undefined, isForOther?: boolean, isGuess?: boolean) => void {
     this.isReturning = true;
-    return (told, isForOther = false) => {
+    return (told, isForOther = false, isGuess = false) => {
+      const { heldAt: since = 0 } = this;
+      // Newer words stay in any case.
+      const isAtStake = isGuess && this.isReturning && told === null && this.decide(told, 'return') === 'show';
+      if (isAtStake) this.doubted = { gist: gistOf(this.read()), since };
       this.isRemovalDue ||= isForOther;
       this.handleReturn(told);
     };
+  }
+
+  /** Words that were sent or removed elsewhere go now, unless the user has gone on here. */
+  explainEnd(isForOther: boolean): void {
+    if (this.doubtedSince === undefined || (!isForOther && this.field?.isLent)) return;
+    this.doubted = undefined;
+    if (isForOther) return;
+    this.written = null;
+    this.messageIds = undefined;
+    this.field?.show(null);
+    this.updateDraft();
   }
 
   private handleReturn(told: Draft | null | undefined): void {

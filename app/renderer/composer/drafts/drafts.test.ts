@@ -250,13 +250,56 @@ test.each([
   expect(field().textContent).toBe('The broken part');
 });
 
-test('nor does it when the server cannot say what has been sent meanwhile', async () => {
+test.each([
+  ['a photo: the words stay', undefined, undefined, 'The broken part'],
+  ['a text: they go', 'The broken part', undefined, undefined],
+  ['a text, but they have been written on: they stay', 'The broken part', '!', 'The broken part!'],
+])(
+  'behind an outage the server needs a second try to say that a phone has sent %s',
+  async (_name, text, more, left) => {
+    const asked = async () => (await stage.server.requests('/message/search')).length;
+    await typeAndPush('The broken part');
+    goOffline();
+    await sendFromPhone(roomID(), text && encryptText(text), text ? 1 : 2);
+    const before = await asked();
+    await stage.server.knobs.answerWith({ path: '/message/search', status: 502, times: 1 });
+    await returnOnline();
+    // Nobody knows how long the page will live.
+    await expect.poll(draftOnServer).toBe('The broken part');
+    if (more) await keys(more);
+    stage.passSeconds(1);
+    if (!more) await expect.poll(asked).toBe(before + 2);
+    await stage.settle();
+    await push();
+    expect([field().textContent, await draftOnServer()]).toEqual([left ?? '', left]);
+  },
+);
+
+test('words that a phone has sent go also when the line drops again while the page asks what was sent', async () => {
+  const { knobs } = stage.server;
+  const asked = async () => (await stage.server.requests('/message/search')).length;
   await typeAndPush('The broken part');
   goOffline();
-  await sendFromPhone(roomID());
-  await stage.server.knobs.answerWith({ path: '/message/search', status: 502 });
+  await sendFromPhone(roomID(), encryptText('The broken part'), 1);
+  const before = await asked();
+  await knobs.hold('/message/search');
+  await knobs.dropRequest({ path: '/message/search' });
   await returnOnline();
-  await expect.poll(draftOnServer).toBe('The broken part');
+  await expect.poll(asked).toBe(before + 1);
+  socketIOManager.disconnect();
+  await knobs.answerWith({ path: '/message/search', status: 502, times: 9 });
+  await knobs.release();
+  const triedAgain = async () => {
+    stage.passSeconds(10);
+    return asked();
+  };
+  await expect.poll(triedAgain).toBe(before + 5);
+  expect(field().textContent).toBe('The broken part');
+  await knobs.behave();
+  await returnOnline();
+  await expect.poll(() => field().textContent).toBe('');
+  await push();
+  expect(await draftOnServer()).toBeUndefined();
 });
 
 test.each<[string, () => Promise<unknown>, string | undefined]>([

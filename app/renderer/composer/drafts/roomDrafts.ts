@@ -44,6 +44,9 @@ const COMPARE_AGAIN_MS = 10_000;
  */
 const READ_LIMIT_MS = 28_000;
 
+/** Before each new try of a search at which the server or the line has failed. */
+const SEARCH_PAUSES_MS = [1000, 3000, 10_000, 30_000];
+
 /**
  * A crash takes the last second from page storage. So what waits there at a start may have left: in these chats, until the
  * server has said so or not.
@@ -162,16 +165,34 @@ async function dropDoubted(roomID: string): Promise<void> {
   if (await dropDeliveredIn(roomID, unsentMessages.waitingIn(roomID), READ_LIMIT_MS)) doubted?.delete(roomID);
 }
 
-/** The server ends a draft also for a photo that its writer has sent from a phone while the line was down here. */
-async function isEndedByFile(roomID: string, since: number): Promise<boolean> {
+/**
+ * The server ends a draft also for a photo that its writer has sent from a phone while the line was down here. Answers
+ * nothing when that cannot be told just now.
+ */
+async function isEndedByFile(roomID: string, since: number): Promise<boolean | undefined> {
   const params = { roomID, senderId: loginUserManager.getUserId(), minDate: since, size: 100 };
   try {
     const sent = (await messageApi.searchQuery({ params })).data.list.filter(usesUpDraft);
     return sent.length > 0 && sent.every(isWordless);
   } catch (error) {
-    // An older server has no such search. One that fails just now, or a line that does, must not cost the words.
-    return isAxiosError(error) && !(Number(error.response?.status) < 500);
+    // An older server has no such search. One that fails just now, or a line that does, may be back soon.
+    return isAxiosError(error) && !(Number(error.response?.status) < 500) ? undefined : false;
   }
+}
+
+/** Meanwhile the server holds the words again: a quit waits for nobody. The next page would take them for new ones. */
+async function explainEnd(roomID: string): Promise<void> {
+  const isSameSession = loginUserManager.watchSession();
+  const letReload = pageReload.hold();
+  for (const pauseMs of SEARCH_PAUSES_MS) {
+    await new Promise((resolve) => setTimeout(resolve, pauseMs));
+    const draft = find(roomID);
+    const since = isSameSession() && draft?.doubtedSince;
+    if (!since) break;
+    const isForFile = await isEndedByFile(roomID, since);
+    if (isForFile !== undefined && isSameSession()) draft.explainEnd(isForFile);
+  }
+  letReload();
 }
 
 async function compareAfterOutage(roomID: string): Promise<void> {
@@ -184,7 +205,7 @@ async function compareAfterOutage(roomID: string): Promise<void> {
     chat.injectDraftObj();
     const told = chat.get('draftMessage') ?? null;
     const heldAt = chat.hasServerEntry && !told && draft?.heldAt;
-    const isForFile = Boolean(heldAt && (await isEndedByFile(roomID, heldAt)));
+    const isForFile = heldAt ? await isEndedByFile(roomID, heldAt) : false;
     if (!isSameSession()) return;
     if (!chat.hasServerEntry && isGroup(roomID)) {
       // The user has been removed from the group. Nobody takes the text now, and it stays where it is.
@@ -200,7 +221,10 @@ async function compareAfterOutage(roomID: string): Promise<void> {
     // A message that leaves from here later ends what is pushed now.
     if (!handleReturn) byRoom.set(roomID, new RoomDraft(chat));
     const answer = handleReturn ?? find(roomID)?.awaitReturn();
-    answer?.(told, isForFile);
+    const isGuess = isForFile === undefined;
+    if (heldAt && !isGuess) draft?.explainEnd(isForFile);
+    answer?.(told, isForFile !== false, isGuess);
+    if (isGuess) void explainEnd(roomID);
   } catch (error) {
     log.error('A draft could not be compared with what another device may have written:', loggable(error));
     // Otherwise the next connection does it.
