@@ -9,7 +9,7 @@ import type { RunningApp } from '../support/RunningApp';
 import { beginWithMessage, messageField, send } from '../support/writing';
 
 const TO_CHANGE_IN_EACH = 10;
-/** Typed text is kept after a shorter pause. */
+/** What was typed or sent is kept after a shorter pause, also through a kill. */
 const THOUGHT_MS = 700;
 
 const KINDS = ['write', 'write', 'sendFile', 'forward', 'forward', 'change'] as const;
@@ -72,6 +72,7 @@ export class Errands {
     this.drafts.delete(chat);
     await send(this.app, caption);
     await attachmentRows(this.app).first().waitFor({ state: 'detached' });
+    await this.app.page.waitForTimeout(THOUGHT_MS);
     this.drafts.set(chat, '');
     this.expected.set(caption, chat);
   };

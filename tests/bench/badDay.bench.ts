@@ -118,6 +118,8 @@ class Writer {
     const row = chatRow(this.app, this.other.name).and(this.app.page.locator('[aria-current]'));
     if ((await row.count()) === 0) await openChat(this.app, this.other.name);
     await messageField(this.app).waitFor();
+    // Behind an outage the chat may open at the first of many unread messages.
+    await this.isAtNewest();
   }
 
   private async write(text: string): Promise<void> {
