@@ -102,6 +102,7 @@ export class RoomDraft {
   /** Nothing is under way with which the server's word would have to be compared. */
   get isSettled(): boolean {
     if (this.field || this.isReturning || this.pushTimer !== undefined || this.isGivingBack) return false;
+    if (this.doubtedSince !== undefined) return false;
     return this.pushed.phase === 'answered' && unsentMessages.inRoom(this.roomID).length === 0;
   }
 
@@ -261,8 +262,8 @@ export class RoomDraft {
   }
 
   /** A message leaves, perhaps because its upload has ended only now. What stands here leaves right behind it. */
-  handleMessage(): void {
-    this.doubted = undefined;
+  handleMessage(isWordless = false): void {
+    if (!isWordless) this.doubted = undefined;
     if (this.isRemovalDue) return;
     this.isRemovalDue = true;
     // By then, the field no longer holds the message's own text.
@@ -322,6 +323,11 @@ export class RoomDraft {
       this.isRemovalDue ||= isForOther;
       this.handleReturn(told);
     };
+  }
+
+  /** The page is left before it is known what another device has written. */
+  keepReturning(): void {
+    if (this.isReturning && this.read()) this.keep();
   }
 
   /** Words that were sent or removed elsewhere go now, unless the user has gone on here. */

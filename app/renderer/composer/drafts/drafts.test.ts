@@ -5,7 +5,7 @@ import { asRecord, loginUserManager } from '../../connection/session';
 import { socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { encryptText } from '../../core/cipher';
-import { connectivityChecker } from '../../core/connectivity';
+import { connectivityChecker, pageReload } from '../../core/connectivity';
 import { localStorageManager } from '../../core/storage';
 import {
   buildMessage,
@@ -250,6 +250,20 @@ test.each([
   expect(field().textContent).toBe('The broken part');
 });
 
+test('nor does it when the page is left while it asks what has been sent meanwhile', async () => {
+  const asked = async () => (await stage.server.requests('/message/search')).length;
+  await typeAndPush('The broken part');
+  goOffline();
+  await sendFromPhone(roomID());
+  const before = await asked();
+  await stage.server.knobs.hold('/message/search');
+  await returnOnline();
+  await expect.poll(asked).toBe(before + 1);
+  pageReload.saveAll();
+  expect(kept()).toBe('The broken part');
+  await stage.server.knobs.release();
+});
+
 test.each([
   ['a photo: the words stay', undefined, undefined, 'The broken part'],
   ['a text: they go', 'The broken part', undefined, undefined],
@@ -262,10 +276,11 @@ test.each([
     goOffline();
     await sendFromPhone(roomID(), text && encryptText(text), text ? 1 : 2);
     const before = await asked();
-    await stage.server.knobs.answerWith({ path: '/message/search', status: 502, times: 1 });
+    await stage.server.knobs.answerWith({ path: '/message/search', status: text ? 502 : 429, times: 1 });
     await returnOnline();
     // Nobody knows how long the page will live.
     await expect.poll(draftOnServer).toBe('The broken part');
+    for (const chat of [stage.direct, stage.group]) stage.open(chat);
     if (more) await keys(more);
     stage.passSeconds(1);
     if (!more) await expect.poll(asked).toBe(before + 2);

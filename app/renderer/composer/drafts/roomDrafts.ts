@@ -44,7 +44,13 @@ const COMPARE_AGAIN_MS = 10_000;
  */
 const READ_LIMIT_MS = 28_000;
 
-/** Before each new try of a search at which the server or the line has failed. */
+/** What a server answers to a question that it does not know, or takes for another one. */
+const UNKNOWN_PATH: unknown[] = [400, 404];
+
+/** The chat's messages wait for the search that says what has ended a draft. */
+const SEARCH_LIMIT_MS = 5000;
+
+/** Before each new try of a search that has failed, or taken too long. */
 const SEARCH_PAUSES_MS = [1000, 3000, 10_000, 30_000];
 
 /**
@@ -80,7 +86,7 @@ function handleServerDraft({ roomID = '', draftMessage = null }: DraftNotice = {
 
 /** As it is shown, and as it leaves, which "Redo" and the outbox do later. */
 function handleMessage(message: MessageRecord): void {
-  if (usesUpDraft(message)) find(message.roomID)?.handleMessage();
+  if (usesUpDraft(message)) find(message.roomID)?.handleMessage(isWordless(message));
 }
 
 function handleLocalMessage(message: MessageRecord, { isSentNow = true } = {}): void {
@@ -169,14 +175,14 @@ async function dropDoubted(roomID: string): Promise<void> {
  * The server ends a draft also for a photo that its writer has sent from a phone while the line was down here. Answers
  * nothing when that cannot be told just now.
  */
-async function isEndedByFile(roomID: string, since: number): Promise<boolean | undefined> {
+async function isEndedByFile(roomID: string, since: number, signal?: AbortSignal): Promise<boolean | undefined> {
   const params = { roomID, senderId: loginUserManager.getUserId(), minDate: since, size: 100 };
   try {
-    const sent = (await messageApi.searchQuery({ params })).data.list.filter(usesUpDraft);
+    const sent = (await messageApi.searchQuery({ params, signal })).data.list.filter(usesUpDraft);
     return sent.length > 0 && sent.every(isWordless);
   } catch (error) {
-    // An older server has no such search. One that fails just now, or a line that does, may be back soon.
-    return isAxiosError(error) && !(Number(error.response?.status) < 500) ? undefined : false;
+    // An older server has no such search. Whatever else fails must not cost the words.
+    return isAxiosError(error) && UNKNOWN_PATH.includes(error.response?.status) ? false : undefined;
   }
 }
 
@@ -204,8 +210,8 @@ async function compareAfterOutage(roomID: string): Promise<void> {
     await chat.fetch();
     chat.injectDraftObj();
     const told = chat.get('draftMessage') ?? null;
-    const heldAt = chat.hasServerEntry && !told && draft?.heldAt;
-    const isForFile = heldAt ? await isEndedByFile(roomID, heldAt) : false;
+    const heldAt = draft?.doubtedSince ?? (chat.hasServerEntry && !told && draft?.heldAt);
+    const isForFile = heldAt ? await isEndedByFile(roomID, heldAt, AbortSignal.timeout(SEARCH_LIMIT_MS)) : false;
     if (!isSameSession()) return;
     if (!chat.hasServerEntry && isGroup(roomID)) {
       // The user has been removed from the group. Nobody takes the text now, and it stays where it is.
@@ -223,7 +229,7 @@ async function compareAfterOutage(roomID: string): Promise<void> {
     const answer = handleReturn ?? find(roomID)?.awaitReturn();
     const isGuess = isForFile === undefined;
     if (heldAt && !isGuess) draft?.explainEnd(isForFile);
-    answer?.(told, isForFile !== false, isGuess);
+    answer?.(told, !told && isForFile !== false, isGuess);
     if (isGuess) void explainEnd(roomID);
   } catch (error) {
     log.error('A draft could not be compared with what another device may have written:', loggable(error));
@@ -262,6 +268,10 @@ async function takeUpEnded(): Promise<string[]> {
   }
 }
 
+function keepReturning(): void {
+  for (const draft of byRoom.values()) draft.keepReturning();
+}
+
 /** The page is about to load anew, and would know no more what stood in its fields. */
 async function compareBeforeReload(): Promise<void> {
   const letReload = pageReload.hold();
@@ -288,6 +298,7 @@ export const roomDrafts = {
   start(): () => void {
     connectivityChecker.events.on('up', compareBeforeReload);
     const stops = [
+      pageReload.beSavedBy(keepReturning),
       () => connectivityChecker.events.off('up', compareBeforeReload),
       route(eventBus, {
         [APP_EVENTS.DRAFT]: handleServerDraft,
