@@ -3,6 +3,7 @@ import type { Figure } from '../../app/shared/Figure';
 import type { Account, LocalServer } from '../../local-server';
 import { Dice } from '../../local-server/large-account/Dice';
 import { decipher } from '../../local-server/messages/cipher';
+import { selectMessages } from '../../local-server/messages/Message';
 import { attach, attachmentRows, fileOf } from '../support/attaching';
 import { changePassword } from '../support/changePassword';
 import { chatRow, openChat } from '../support/chats';
@@ -21,6 +22,8 @@ const TEXTS_BETWEEN_MISHAPS = 15;
 const LONGEST_OUTAGE_MS = 8000;
 const TEXTS_IN_A_HURRY = 5;
 const PATIENCE_MS = 120_000;
+/** Page storage is written after a second: without a line, a kill may cost what was sent since. */
+const LOST_BY_KILL_MS = 1500;
 const FIRST_TEXT = 'Good morning';
 
 const pause = (ms: number) => new Promise((later) => setTimeout(later, ms));
@@ -66,8 +69,8 @@ class Weather {
 
 /** Somebody who goes on writing, whatever happens to the line, the server and the own program. */
 class Writer {
-  /** The composer has taken these: they must arrive. */
-  readonly sent: string[] = [];
+  /** The composer has taken these, at these times: they must arrive. A file lies on disk at once. */
+  readonly sent = new Map<string, number>();
   readonly errands: Errands;
 
   constructor(
@@ -125,7 +128,7 @@ class Writer {
   private async write(text: string): Promise<void> {
     await send(this.app, text);
     if (await messageField(this.app).textContent()) throw new Error('The composer did not take the text.');
-    this.sent.push(text);
+    this.sent.set(text, performance.now());
     await messageRow(this.app, text).first().waitFor();
   }
 
@@ -133,7 +136,7 @@ class Writer {
     await attach(this.app, fileOf(this.app, name, randomBytes(200_000)));
     await send(this.app, '');
     await attachmentRows(this.app).first().waitFor({ state: 'detached' });
-    this.sent.push(name);
+    this.sent.set(name, 0);
   }
 
   private async suffer(): Promise<void> {
@@ -143,7 +146,7 @@ class Writer {
       'another outage': () => void weather.strike(),
       'dead tokens': () => server.knobs.expireTokens(),
       'a reload': () => app.page.reload(),
-      'a kill': () => app.kill().then(() => app.start()),
+      'a kill': () => this.crash(),
       'a quit in a hurry': () => this.quitInBurst(),
       'a lost session': () => this.loseSession(),
     };
@@ -152,14 +155,23 @@ class Writer {
     await suffer();
   }
 
+  private async crash(): Promise<void> {
+    const keptUntil = performance.now() - LOST_BY_KILL_MS;
+    await this.app.kill();
+    const own = selectMessages(this.server.state, 'WHERE authorId = ?', this.own.id);
+    const arrived = new Set(own.map(({ content }) => decipher(String(content.message ?? ''))));
+    for (const [text, time] of this.sent) if (time > keptUntil && !arrived.has(text)) this.sent.delete(text);
+    await this.app.start();
+  }
+
   /** Waits for none of the messages to be shown or to leave. */
   private async quitInBurst(): Promise<void> {
-    const name = `${this.own.login} in a hurry behind ${this.sent.length}`;
+    const name = `${this.own.login} in a hurry behind ${this.sent.size}`;
     await this.enterChat();
     for (let index = 0; index < TEXTS_IN_A_HURRY; index++) {
       const text = `${name}, ${index}.`;
       await send(this.app, text);
-      if (!(await messageField(this.app).textContent())) this.sent.push(text);
+      if (!(await messageField(this.app).textContent())) this.sent.set(text, performance.now());
     }
     await this.app.restart();
   }
@@ -271,7 +283,7 @@ export default function measure(): Promise<Figure[]> {
     await Promise.all(writers.map((writer) => writer.writeAll()));
     await weather.clear();
 
-    const sent = writers.flatMap((writer) => writer.sent);
+    const sent = writers.flatMap((writer) => [...writer.sent.keys()]);
     const missing = async () => absentFrom(await storedTexts(server, anna.id, ben.id), sent);
     await until(async () => {
       if ((await missing()).length === 0) return true;
