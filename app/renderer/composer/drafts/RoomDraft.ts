@@ -223,6 +223,7 @@ export class RoomDraft {
     }
     this.known = null;
     this.written = null;
+    this.doubted = undefined;
     this.messageIds = undefined;
     this.chat.unset('draftMessage');
   }
@@ -316,18 +317,15 @@ export class RoomDraft {
   awaitReturn(): (told: Draft | null | undefined, isForOther?: boolean, isGuess?: boolean) => void {
     this.isReturning = true;
     return (told, isForOther = false, isGuess = false) => {
+      // The server has told of newer words by itself.
+      if (!this.isReturning) return;
       const { heldAt: since = 0 } = this;
       // Newer words stay in any case.
-      const isAtStake = isGuess && this.isReturning && told === null && this.decide(told, 'return') === 'show';
+      const isAtStake = isGuess && told === null && this.decide(told, 'return') === 'show';
       if (isAtStake) this.doubted = { gist: gistOf(this.read()), since };
       this.isRemovalDue ||= isForOther;
       this.handleReturn(told);
     };
-  }
-
-  /** The page is left before it is known what another device has written. */
-  keepReturning(): void {
-    if (this.isReturning && this.read()) this.keep();
   }
 
   /** Words that were sent or removed elsewhere go now, unless the user has gone on here. */
@@ -339,6 +337,18 @@ export class RoomDraft {
     this.messageIds = undefined;
     this.field?.show(null);
     this.updateDraft();
+  }
+
+  /** In page storage, until the server has handed it back. */
+  keep(draftBefore?: string): void {
+    this.stopKeeping?.();
+    if (currentOwner() !== this.owner) return;
+    const draft = withoutRecords(this.read());
+    const message = textOf(draft);
+    const { held } = this.pushed;
+    // An emptied field is worth keeping only against a draft that would fill it again.
+    if (gistOf(draft) === gistOf(null) && !textOf(this.known) && !this.pushed.holdsText) keptTexts.drop(this.roomID);
+    else keptTexts.set(this.roomID, { ...draft, message, draftBefore, gists: [...held] });
   }
 
   private handleReturn(told: Draft | null | undefined): void {
@@ -413,6 +423,7 @@ export class RoomDraft {
   }
 
   private show(draft: Draft | null): void {
+    this.doubted = undefined;
     this.written = draft;
     this.pushed.adopt(draft);
     this.field?.show(draft);
@@ -483,17 +494,6 @@ export class RoomDraft {
     if (!outbox.has(isWaiting)) return;
     outbox.remove(isWaiting);
     this.pushed.withdraw();
-  }
-
-  private keep(draftBefore?: string): void {
-    this.stopKeeping?.();
-    if (currentOwner() !== this.owner) return;
-    const draft = withoutRecords(this.read());
-    const message = textOf(draft);
-    const { held } = this.pushed;
-    // An emptied field is worth keeping only against a draft that would fill it again.
-    if (gistOf(draft) === gistOf(null) && !textOf(this.known) && !this.pushed.holdsText) keptTexts.drop(this.roomID);
-    else keptTexts.set(this.roomID, { ...draft, message, draftBefore, gists: [...held] });
   }
 
   /** Also when its session is over: by then, newer words may stand there. */

@@ -228,9 +228,10 @@ test('nor does it when the page loads anew as soon as the line is back', async (
 });
 
 test.each([
-  ['with the line up', false],
-  ['while the line is down here', true],
-])('nor does it in a chat that has not been opened since the start, %s', async (_name, isLineDown) => {
+  ['with the line up', false, false],
+  ['while the line is down here', true, false],
+  ['while the line is down here, also when it opens before the list has been asked', true, true],
+])('nor does it in a chat that has not been opened since the start, %s', async (_name, isLineDown, opensAtOnce) => {
   const { direct, server } = stage;
   const room = direct.roomID ?? '';
   chats.reply(APP_EVENTS.IS_CHAT_DOWNLOADED, () => (id: string) => (id === room ? direct : null));
@@ -242,8 +243,10 @@ test.each([
   await stage.settle();
   if (isLineDown) goOffline();
   await sendFromPhone(room);
+  if (opensAtOnce) await server.knobs.answerWith({ path: '/user/history/1', status: 502, times: 1 });
   if (isLineDown) await returnOnline();
   else await expect.poll(() => direct.get('lastMessage')?.type).toBe(2);
+  if (opensAtOnce) stage.open(direct);
   await push();
   await expect.poll(() => draftOnServer(room)).toBe('The broken part');
   stage.open(direct);
@@ -315,6 +318,40 @@ test('words that a phone has sent go also when the line drops again while the pa
   await expect.poll(() => field().textContent).toBe('');
   await push();
   expect(await draftOnServer()).toBeUndefined();
+});
+
+test('what a phone has sent, and then begins anew in the same words, is no longer in doubt', async () => {
+  const { knobs } = stage.server;
+  await typeAndPush('Thanks');
+  goOffline();
+  await sendFromPhone(roomID(), encryptText('Thanks'), 1);
+  await knobs.answerWith({ path: '/message/search', status: 502, times: 1 });
+  await returnOnline();
+  await expect.poll(draftOnServer).toBe('Thanks');
+  for (const draftMessage of [null, { message: 'Thanks' }]) {
+    await stage.settle();
+    await draftElsewhere(draftMessage);
+  }
+  await push();
+  expect([field().textContent, await draftOnServer()]).toEqual(['Thanks', 'Thanks']);
+});
+
+test('words that another computer has written on while the page asks what was sent can still be removed there', async () => {
+  const { knobs } = stage.server;
+  const asked = async () => (await stage.server.requests('/message/search')).length;
+  await typeAndPush('The broken part');
+  goOffline();
+  await sendFromPhone(roomID());
+  const before = await asked();
+  await knobs.hold('/message/search');
+  await returnOnline();
+  await expect.poll(asked).toBe(before + 1);
+  await draftElsewhere({ message: 'The broken part!' });
+  await knobs.release();
+  await stage.settle();
+  await draftElsewhere(null);
+  await push();
+  expect([field().textContent, await draftOnServer()]).toEqual(['', undefined]);
 });
 
 test.each<[string, () => Promise<unknown>, string | undefined]>([

@@ -78,6 +78,11 @@ const byRoom = new Map<string, RoomDraft>();
 
 const find = (roomID: string | null | undefined) => byRoom.get(roomID ?? '');
 
+/** Of chats that have not been opened since the start, as they were before an outage: while it is asked what that has ended. */
+const listed = new Map<string, RoomDraft>();
+
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
 function handleServerDraft({ roomID = '', draftMessage = null }: DraftNotice = {}): void {
   const kept = keptTexts.get(roomID);
   if (kept && gistOf(kept) === gistOf(draftMessage)) keptTexts.drop(roomID);
@@ -134,6 +139,7 @@ function forgetRoom({ roomID = '' }: { roomID?: string } = {}): void {
 function forgetAll(): void {
   for (const draft of byRoom.values()) draft.stopTimers();
   byRoom.clear();
+  listed.clear();
   unfinishedWork.clear();
   doubted = undefined;
 }
@@ -191,7 +197,7 @@ async function explainEnd(roomID: string): Promise<void> {
   const isSameSession = loginUserManager.watchSession();
   const letReload = pageReload.hold();
   for (const pauseMs of SEARCH_PAUSES_MS) {
-    await new Promise((resolve) => setTimeout(resolve, pauseMs));
+    await pause(pauseMs);
     const draft = find(roomID);
     const since = isSameSession() && draft?.doubtedSince;
     if (!since) break;
@@ -211,6 +217,8 @@ async function compareAfterOutage(roomID: string): Promise<void> {
     chat.injectDraftObj();
     const told = chat.get('draftMessage') ?? null;
     const heldAt = draft?.doubtedSince ?? (chat.hasServerEntry && !told && draft?.heldAt);
+    // It takes a while, and the page may be left or killed.
+    if (heldAt) draft?.keep();
     const isForFile = heldAt ? await isEndedByFile(roomID, heldAt, AbortSignal.timeout(SEARCH_LIMIT_MS)) : false;
     if (!isSameSession()) return;
     if (!chat.hasServerEntry && isGroup(roomID)) {
@@ -248,28 +256,28 @@ const unsettledRooms = () => [...byRoom].filter(([, draft]) => draft.mayDiffer).
  * ended one has brought its chat to the top of the server's list. Answers their rooms.
  */
 async function takeUpEnded(): Promise<string[]> {
-  const isUnknown = ({ roomID }: ChatModel) => !find(roomID) && !keptTexts.get(roomID ?? '');
+  const isSameSession = loginUserManager.watchSession();
   // At once: the list is about to be read anew.
-  const drafts = new Map(
-    draftedChats()
-      .filter(isUnknown)
-      .map((chat) => [chat.roomID ?? '', new RoomDraft(chat)]),
-  );
-  if (drafts.size === 0) return [];
-  try {
-    const entries: ChatAttributes[] = listOfAnswer(await webApiHolder.requireClient().get(chatPagePath(1)));
-    const ended = entries.filter(({ draftMessage }) => isEmpty(draftMessage)).map((entry) => roomIDOf(entry) ?? '');
-    const rooms = ended.filter((roomID) => drafts.has(roomID) && !find(roomID));
-    for (const roomID of rooms) byRoom.set(roomID, drafts.get(roomID) as RoomDraft);
-    return rooms;
-  } catch (error) {
-    log.error('The drafts of the chat list could not be compared:', loggable(error));
-    return [];
+  for (const chat of draftedChats()) {
+    const roomID = chat.roomID ?? '';
+    if (!find(roomID) && !keptTexts.get(roomID) && !listed.has(roomID)) listed.set(roomID, new RoomDraft(chat));
   }
-}
-
-function keepReturning(): void {
-  for (const draft of byRoom.values()) draft.keepReturning();
+  for (const pauseMs of [0, ...SEARCH_PAUSES_MS]) {
+    if (pauseMs) await pause(pauseMs);
+    if (listed.size === 0 || !isSameSession()) break;
+    try {
+      const entries: ChatAttributes[] = listOfAnswer(await webApiHolder.requireClient().get(chatPagePath(1)));
+      const ended = entries.filter(({ draftMessage }) => isEmpty(draftMessage)).map((entry) => roomIDOf(entry) ?? '');
+      const rooms = isSameSession() ? ended.filter((roomID) => listed.has(roomID)) : [];
+      for (const roomID of rooms) if (!find(roomID)) byRoom.set(roomID, listed.get(roomID) as RoomDraft);
+      listed.clear();
+      return rooms;
+    } catch (error) {
+      log.error('The drafts of the chat list could not be compared:', loggable(error));
+    }
+  }
+  if (isSameSession()) listed.clear();
+  return [];
 }
 
 /** The page is about to load anew, and would know no more what stood in its fields. */
@@ -298,7 +306,6 @@ export const roomDrafts = {
   start(): () => void {
     connectivityChecker.events.on('up', compareBeforeReload);
     const stops = [
-      pageReload.beSavedBy(keepReturning),
       () => connectivityChecker.events.off('up', compareBeforeReload),
       route(eventBus, {
         [APP_EVENTS.DRAFT]: handleServerDraft,
@@ -322,7 +329,7 @@ export const roomDrafts = {
     const existing = find(chat.roomID);
     if (existing && !existing.isSettled) return existing;
     chat.injectDraftObj();
-    const draft = new RoomDraft(chat);
+    const draft = listed.get(chat.roomID ?? '') ?? new RoomDraft(chat);
     byRoom.set(chat.roomID ?? '', draft);
     return draft;
   },
