@@ -378,8 +378,8 @@ export class RoomDraft {
 
   /** Without a line, what has been sent elsewhere is asked for first when it is back. */
   private giveBack(): void {
-    if (socketIOManager.isLoginned) this.updateDraft();
-    else this.stopGivingBack();
+    this.isReturning ||= !socketIOManager.isLoginned;
+    this.updateDraft();
   }
 
   private stopGivingBack(): void {

@@ -253,6 +253,18 @@ test.each([
   expect(field().textContent).toBe('The broken part');
 });
 
+test('nor does it when the line goes right behind it, and the chat is left and opened again', async () => {
+  await typeAndPush('The broken part');
+  await sendFromPhone(roomID());
+  await stage.settle();
+  goOffline();
+  stage.passSeconds(3);
+  for (const chat of [stage.direct, stage.group]) stage.open(chat);
+  expect(field().textContent).toBe('The broken part');
+  await returnOnline();
+  await expect.poll(draftOnServer).toBe('The broken part');
+});
+
 test('nor does it when the page is left while it asks what has been sent meanwhile', async () => {
   const asked = async () => (await stage.server.requests('/message/search')).length;
   await typeAndPush('The broken part');
