@@ -378,7 +378,7 @@ export class RoomDraft {
 
   /** Without a line, what has been sent elsewhere is asked for first when it is back. */
   private giveBack(): void {
-    this.isReturning ||= !socketIOManager.isLoginned;
+    this.isReturning ||= !socketIOManager.isConnected;
     this.updateDraft();
   }
 

@@ -67,6 +67,11 @@ export class SocketIOManager {
     this.drop();
   }
 
+  /** The server may still have to accept the login. */
+  get isConnected(): boolean {
+    return this.ioNsp?.connected ?? false;
+  }
+
   get isLoginned(): boolean {
     return this.ioNsp?.isLoggedIn ?? false;
   }
